@@ -1,0 +1,28 @@
+#pragma once
+// Every listener and callback is called through here: a failure in one ends that call only, what it did before stays,
+// and it is reported once.
+
+#include <functional>
+#include <stdexcept>
+#include <string>
+
+namespace engine {
+
+/// A misuse. Remembers where it happened.
+class Error : public std::runtime_error {
+ public:
+  explicit Error(const std::string& message);
+  const std::string& stack() const { return stack_; }
+
+ private:
+  std::string stack_;
+};
+
+struct UnhandledError {
+  std::string message, stack;
+};
+
+/// Runs `call`; answers false and reports to the console and to the run's `UnhandledError` listeners when it throws.
+bool protect(const std::function<void()>& call) noexcept;
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+// Points, boxes, colours and transforms. Content units, y downwards, degrees clockwise on the screen.
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace engine {
+
+struct Point {
+  double x = 0, y = 0;
+  friend bool operator==(const Point&, const Point&) = default;
+  friend Point operator+(Point a, Point b) { return {a.x + b.x, a.y + b.y}; }
+  friend Point operator-(Point a, Point b) { return {a.x - b.x, a.y - b.y}; }
+  friend Point operator*(Point a, double k) { return {a.x * k, a.y * k}; }
+};
+
+struct Size {
+  double width = 0, height = 0;
+  friend bool operator==(const Size&, const Size&) = default;
+};
+
+/// An axis-aligned box; empty until a point is added.
+struct Bounds {
+  double xMin = std::numeric_limits<double>::infinity(), yMin = xMin, xMax = -xMin, yMax = -xMin;
+
+  static Bounds around(Point centre, Size size) {
+    return {centre.x - size.width / 2, centre.y - size.height / 2, centre.x + size.width / 2, centre.y + size.height / 2};
+  }
+  bool empty() const { return xMin > xMax; }
+  double width() const { return empty() ? 0 : xMax - xMin; }
+  double height() const { return empty() ? 0 : yMax - yMin; }
+  Point centre() const { return {(xMin + xMax) / 2, (yMin + yMax) / 2}; }
+  bool contains(Point p) const { return p.x >= xMin && p.x <= xMax && p.y >= yMin && p.y <= yMax; }
+  bool overlaps(const Bounds& b) const { return xMin <= b.xMax && b.xMin <= xMax && yMin <= b.yMax && b.yMin <= yMax; }
+  void add(Point p) {
+    xMin = std::min(xMin, p.x), yMin = std::min(yMin, p.y), xMax = std::max(xMax, p.x), yMax = std::max(yMax, p.y);
+  }
+  void add(const Bounds& b) {
+    xMin = std::min(xMin, b.xMin), yMin = std::min(yMin, b.yMin);
+    xMax = std::max(xMax, b.xMax), yMax = std::max(yMax, b.yMax);
+  }
+  friend bool operator==(const Bounds&, const Bounds&) = default;
+};
+
+/// Red, green, blue and alpha from 0 to 1, not premultiplied.
+struct Color {
+  float r = 1, g = 1, b = 1, a = 1;
+  friend bool operator==(const Color&, const Color&) = default;
+};
+
+/// x' = a x + c y + tx,  y' = b x + d y + ty
+struct Matrix {
+  double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
+
+  Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  /// First `inner`, then this one.
+  Matrix operator*(const Matrix& inner) const {
+    return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,
+            a * inner.c + c * inner.d,        b * inner.c + d * inner.d,
+            a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+  }
+  /// The way back; for a transform that flattens everything, to the origin.
+  Matrix inverse() const {
+    const double det = a * d - b * c;
+    if (det == 0 || !std::isfinite(det)) return {0, 0, 0, 0, 0, 0};
+    return {d / det, -b / det, -c / det, a / det, (c * ty - d * tx) / det, (b * tx - a * ty) / det};
+  }
+};
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+// What a shape is filled with: textures, blend modes and effects.
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/geometry.hpp"
+
+namespace engine {
+
+class Texture;
+/// Each reference is a hold of its own on shared pixels. They go with the last one.
+using TextureRef = std::shared_ptr<Texture>;
+
+enum class Factor { zero, one, srcAlpha, oneMinusSrcAlpha, srcColor, oneMinusSrcColor, dstColor, dstAlpha, oneMinusDstAlpha };
+
+/// How a shape's premultiplied colour meets what lies below.
+struct Blend {
+  Factor source = Factor::one, destination = Factor::oneMinusSrcAlpha;
+  friend bool operator==(const Blend&, const Blend&) = default;
+
+  static const Blend normal, add, multiply, screen, srcAtop, erase;
+  /// "normal", "add", "multiply", "screen", "srcAtop"; anything else is normal.
+  static Blend named(const std::string& name);
+};
+
+/// A shader effect. `code` is GLSL ES 3 and defines `vec4 effect(vec2 uv)`, which answers a premultiplied colour. It may
+/// use: `paint1(uv)`, `paint2(uv)`; `texel`, the size of one texel of paint 1; `p`, the vec4 of parameters; `time` in s.
+struct EffectDefinition {
+  struct Parameter {
+    std::string name;
+    int index = 0;
+    float initial = 0;
+  };
+  std::string category;  // "filter": one paint, "composite": two
+  std::string name;
+  std::vector<Parameter> parameters;
+  bool timeDependent = false;
+  std::string code;
+};
+
+/// Effects by name, "<category>.custom.<name>".
+class Effects {
+ public:
+  /// A definition that does not compile is reported on the console and left out.
+  void define(EffectDefinition);
+  const EffectDefinition* find(const std::string& name) const;
+
+ private:
+  std::vector<std::unique_ptr<EffectDefinition>> definitions_;
+};
+
+}  // namespace engine

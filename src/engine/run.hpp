@@ -1,0 +1,106 @@
+#pragma once
+// The run: everything that lives as long as the program, made by main or by a test.
+//
+//   engine::Run run({.windowless = true, .width = 768, .height = 1024});
+//   run.stage->add<engine::Circle>(768, 1024, 100);
+//   run.frame();
+
+#include <memory>
+#include <random>
+#include <string>
+
+#include "engine/core/calls.hpp"
+#include "engine/core/events.hpp"
+#include "engine/core/geometry.hpp"
+
+namespace engine {
+
+class Audio;
+class Device;
+class Effects;
+class Files;
+class Group;
+class Http;
+class Physics;
+class Renderer;
+class Scenes;
+class Textures;
+class Timers;
+class Touches;
+class Tweens;
+
+struct RunOptions {
+  std::string title = "Paper Friends";
+  int width = 768, height = 1024;  // of the window, in pixels
+  bool windowless = false;         // no window, no sound device; a test steps the clock
+  double topInset = 0;             // pixels that a notch takes
+  bool simulator = false;
+  std::string documents;           // directory; empty: the user's own
+  unsigned seed = 0;               // 0: from the clock
+};
+
+/// Once a frame; `time` is the frame clock in ms.
+struct FrameEvent {
+  double time;
+};
+enum class SystemEvent { start, suspend, resume, exit };
+
+/// The content area is 1536 by 2048, letterboxed; what lies outside it but inside the window is drawn too. Read at the
+/// start; a resized window is only rescaled.
+struct Screen {
+  static constexpr double contentWidth = 1536, contentHeight = 2048;
+  double pixelWidth = 0, pixelHeight = 0;
+  double ratio = 1;             // pixels of a unit
+  Size visible;                 // all of the window, in units
+  Point origin;                 // content coordinates of the window's top-left corner, 0 or below
+  double topInset = 0, leftInset = 0, bottomInset = 0, rightInset = 0;  // safe area, in units
+};
+
+class Run {
+ public:
+  explicit Run(RunOptions = {});
+  ~Run();
+  Run(const Run&) = delete;
+
+  /// One pass: system events; touches; background answers; clock; physics and its contacts; timers; tweens; the frame
+  /// event; drawing.
+  void frame(double milliseconds = 1000.0 / 60);
+  /// Frames at the screen's pace until the window closes or `quit`.
+  void loop();
+  void quit();
+
+  void suspend();
+  void resume();
+
+  /// ms since the start, the same for a whole frame. Stands still while suspended.
+  double now = 0;
+  static constexpr double framesPerSecond = 60;
+  Screen screen;
+  const RunOptions options;
+  std::mt19937_64 random;
+
+  /// FrameEvent, SystemEvent, UnhandledError, and touches that nobody took.
+  Events events;
+  std::unique_ptr<Files> files;
+  std::unique_ptr<Device> device;
+  std::unique_ptr<Renderer> renderer;
+  std::unique_ptr<Effects> effects;
+  std::unique_ptr<Textures> textures;
+  std::shared_ptr<Group> stage;
+  std::unique_ptr<Touches> touches;
+  std::unique_ptr<Timers> timers;
+  std::unique_ptr<Tweens> tweens;
+  std::unique_ptr<Scenes> scenes;
+  std::unique_ptr<Physics> physics;
+  std::unique_ptr<Audio> audio;
+  std::unique_ptr<Http> http;
+
+ private:
+  struct Window;
+  std::unique_ptr<Window> window_;
+};
+
+/// The one that is alive.
+Run& run();
+
+}  // namespace engine

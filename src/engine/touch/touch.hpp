@@ -1,0 +1,51 @@
+#pragma once
+// Fingers. An event goes to what lies under the finger, from the top down, until a listener answers true; or, once an
+// object has taken the focus of a finger, to that object alone.
+
+#include <cstdint>
+#include <functional>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/display/object.hpp"
+
+namespace engine {
+
+enum class TouchPhase { began, moved, ended, cancelled };
+using TouchId = std::int64_t;  // new for every touch; 0 is nobody's
+
+/// One changeable record: handlers change, copy and pass it on.
+struct TouchEvent {
+  TouchPhase phase = TouchPhase::began;
+  TouchId id = 0;
+  double x = 0, y = 0, xStart = 0, yStart = 0;  // content units
+  double time = 0;
+  DisplayObject* target = nullptr;  // whose listener is being called
+  bool fake = false;                // made up by the app, not by a finger
+};
+
+class Touches {
+ public:
+  /// From the next event on the touch goes to this object alone. Unknown ids do no harm.
+  void setFocus(DisplayObject&, TouchId);
+  void clearFocus(TouchId);
+  void clearAllFocus();
+  DisplayObject* focus(TouchId) const;
+
+  /// What the window or a test tells, by the device's own finger number.
+  void finger(std::int64_t device, TouchPhase, Point content);
+  /// Every living touch is cancelled.
+  void cancelAll();
+  int count() const { return static_cast<int>(fingers_.size()); }
+
+ private:
+  struct Finger {
+    TouchId id;
+    Point start, last;
+    std::weak_ptr<DisplayObject> focus;
+  };
+  std::unordered_map<std::int64_t, Finger> fingers_;
+  TouchId lastId_ = 0;
+};
+
+}  // namespace engine
