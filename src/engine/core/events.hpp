@@ -20,7 +20,9 @@ namespace engine {
 namespace detail {
 struct Listener {
   std::function<bool(void*)> call;
+  int running = 0;
   bool removed = false;
+  void remove();
 };
 }  // namespace detail
 
@@ -90,11 +92,15 @@ class Events {
  private:
   using Listeners = std::vector<std::shared_ptr<detail::Listener>>;
   struct Kind {
+    explicit Kind(std::type_index t) : type(t) {}
     std::type_index type;
     Listeners listeners;
     int running = 0;
+    void sweep();
+    void clear();
   };
 
+  Kind* find(std::type_index) const;
   Subscription add(std::type_index, std::function<bool(void*)>);
   bool send(std::type_index, void* event, bool untilTrue);
   bool has(std::type_index) const;
