@@ -71,6 +71,12 @@ class Run {
 
   void suspend();
   void resume();
+  bool suspended() const { return suspended_; }
+
+  /// The present run, or nothing.
+  static Run* alive();
+  /// To the `UnhandledError` listeners; a failure in one of those stays on the console.
+  void tell(UnhandledError&);
 
   /// ms since the start, the same for a whole frame. Stands still while suspended.
   double now = 0;
@@ -98,6 +104,7 @@ class Run {
  private:
   struct Window;
   std::unique_ptr<Window> window_;
+  bool suspended_ = false, quitting_ = false, telling_ = false;
 };
 
 /// The one that is alive.

@@ -2,7 +2,6 @@
 // Every listener and callback is called through here: a failure in one ends that call only, what it did before stays,
 // and it is reported once.
 
-#include <functional>
 #include <stdexcept>
 #include <string>
 
@@ -22,7 +21,19 @@ struct UnhandledError {
   std::string message, stack;
 };
 
-/// Runs `call`; answers false and reports to the console and to the run's `UnhandledError` listeners when it throws.
-bool protect(const std::function<void()>& call) noexcept;
+/// Reports the exception in flight to the console and to the run's `UnhandledError` listeners.
+void reportError() noexcept;
+
+/// Runs `call`; answers false and reports when it throws.
+template <class F>
+bool protect(F&& call) noexcept {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    reportError();
+    return false;
+  }
+}
 
 }  // namespace engine

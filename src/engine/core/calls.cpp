@@ -1,0 +1,57 @@
+#include "engine/core/calls.hpp"
+
+#include <cxxabi.h>
+#include <execinfo.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/run.hpp"
+
+namespace engine {
+namespace {
+
+/// One line a call, the innermost first. Functions of the program itself have names when it is linked with -rdynamic.
+std::string callStack(int skip) {
+  void* frames[32];
+  const int count = backtrace(frames, 32);
+  char** lines = backtrace_symbols(frames, count);
+  std::string text;
+  for (int i = skip; lines && i < count; ++i) {
+    std::string line = lines[i];  // module(symbol+offset) [address]
+    const auto open = line.find('('), plus = line.find('+', open);
+    if (open != line.npos && plus != line.npos) {
+      int status = 0;
+      char* name = abi::__cxa_demangle(line.substr(open + 1, plus - open - 1).c_str(), nullptr, nullptr, &status);
+      if (name) line = name;
+      std::free(name);
+    }
+    text += line + "\n";
+  }
+  std::free(lines);
+  return text;
+}
+
+}  // namespace
+
+Error::Error(const std::string& message) : std::runtime_error(message), stack_(callStack(2)) {}
+
+void reportError() noexcept {
+  try {
+    UnhandledError error;
+    try {
+      throw;
+    } catch (const Error& e) {
+      error = {e.what(), e.stack()};
+    } catch (const std::exception& e) {
+      error = {e.what(), callStack(2)};
+    } catch (...) {
+      error = {"unknown error", callStack(2)};
+    }
+    std::fprintf(stderr, "error: %s\n%s", error.message.c_str(), error.stack.c_str());
+    if (Run* run = Run::alive()) run->tell(error);
+  } catch (...) {  // out of memory: nothing is left to tell
+  }
+}
+
+}  // namespace engine
