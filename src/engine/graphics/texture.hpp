@@ -2,12 +2,12 @@
 // Pixels on the graphics card: pictures from files, and canvases that are drawn into.
 
 #include <memory>
-#include <optional>
 #include <string>
-#include <vector>
+#include <unordered_map>
 
 #include "engine/files/directory.hpp"
 #include "engine/graphics/paint.hpp"
+#include "engine/graphics/picture.hpp"
 
 namespace engine {
 
@@ -17,9 +17,17 @@ class Renderer;
 
 enum class Wrap { clamp, repeat };
 
+/// Living textures and their bytes on the graphics card.
+struct TextureTotals {
+  int textures = 0, canvases = 0;
+  size_t bytes = 0;
+};
+
 class Texture {
  public:
   virtual ~Texture();
+  Texture(const Texture&) = delete;
+  Texture& operator=(const Texture&) = delete;
   /// In units: of a picture its pixels, of a canvas the size it was made with.
   double width() const { return width_; }
   double height() const { return height_; }
@@ -30,12 +38,21 @@ class Texture {
   friend class Renderer;
   friend class Textures;
   Texture() = default;
+  /// Makes the pixels on the graphics card, with all their reduced copies when asked for.
+  void allocate(std::shared_ptr<TextureTotals>, int pixelWidth, int pixelHeight, bool reduced);
+
   double width_ = 0, height_ = 0;
   int pixelWidth_ = 0, pixelHeight_ = 0;
   std::string file_;
   Directory directory_ = Directory::resource;
-  Wrap wrap_ = Wrap::clamp;
+  Wrap wrap_ = Wrap::clamp;  // the drawing's, not the pixels': textures of one file share theirs
+  bool opaque_ = false;      // may be drawn without blending
   unsigned id_ = 0;
+
+ private:
+  TextureRef shared_;  // whose pixels these are, when not its own
+  std::shared_ptr<TextureTotals> totals_;
+  size_t bytes_ = 0;
 };
 
 /// A texture that display objects are drawn into; transparent at first, origin at its centre. Any number of shapes show
@@ -61,12 +78,6 @@ class CanvasTexture : public Texture {
   unsigned framebuffer_ = 0;
 };
 
-/// An 8-bit picture in memory, premultiplied RGBA, top row first.
-struct Picture {
-  int width = 0, height = 0;
-  std::vector<unsigned char> pixels;
-};
-
 class Textures {
  public:
   /// Nothing when the file is missing or damaged. The same file is loaded once as long as anybody holds it.
@@ -75,13 +86,12 @@ class Textures {
   /// `pixelScale`: pixels for each unit.
   std::shared_ptr<CanvasTexture> makeCanvas(double width, double height, double pixelScale = 1);
 
-  int count() const;
-  int canvasCount() const;
-  size_t bytes() const;
-};
+  /// What is alive; canvases count as textures too.
+  const TextureTotals& totals() const { return *totals_; }
 
-/// Reads PNG and JPEG; nothing when the file is missing or damaged.
-std::optional<Picture> readPicture(const std::string& path);
-[[nodiscard]] bool writePng(const std::string& path, const Picture&);
+ private:
+  std::shared_ptr<TextureTotals> totals_ = std::make_shared<TextureTotals>();
+  std::unordered_map<std::string, std::weak_ptr<Texture>> loaded_;
+};
 
 }  // namespace engine
