@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/display/object.hpp"
+#include "engine/files/files.hpp"
 #include "engine/graphics/paint.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/scene/scenes.hpp"
@@ -18,7 +19,6 @@ namespace engine {
 // Not there yet: whoever brings one replaces its line by the include and makes the member below.
 class Audio {};
 class Device {};
-class Files {};
 class Http {};
 class Physics {};
 class Renderer {};
@@ -79,6 +79,7 @@ Run::Run(RunOptions given) : options(std::move(given)) {
   int width, height;
   SDL_GL_GetDrawableSize(window_->window, &width, &height);
   screen = readScreen(width, height, options.topInset);
+  files = std::make_unique<Files>(options.documents);
   random.seed(options.seed ? options.seed : std::chrono::system_clock::now().time_since_epoch().count());
 }
 
