@@ -1,0 +1,273 @@
+#include "characters.hpp"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <sstream>
+#include <stdexcept>
+
+namespace bake {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+const std::vector<std::string> faceTypes = {"face",    "eye",   "mouth", "nose",   "hair",
+                                            "eyebrow", "beard", "horn",  "glasses"};
+
+double rounded(double value) { return std::round(value * 100) / 100 + 0.0; }
+
+std::string number(double value) { return std::to_string(value); }
+
+std::pair<double, double> pointOf(const pugi::xml_node& node, const char* attribute) {
+  std::pair<double, double> point{};
+  std::istringstream(node.attribute(attribute).as_string()) >> point.first >> point.second;
+  return point;
+}
+
+struct Sketch {  // a drawing before its names are filled in
+  pugi::xml_document document;
+  pugi::xml_node root;
+
+  Sketch(const Line& line, const std::string& name) {
+    const std::string text = read(line.folder / (name + ".svg"));
+    if (const auto result = document.load_buffer(text.data(), text.size()); !result)
+      throw std::runtime_error(name + ".svg: " + result.description());
+    root = document.document_element();
+  }
+
+  std::vector<Characters::Piece> pieces(const std::string& base) const {
+    std::vector<Characters::Piece> pieces;
+    for (const pugi::xml_node sheet : root.children("g")) {
+      const std::string name = base + sheet.attribute("data-piece").as_string();
+      auto piece = std::find_if(pieces.begin(), pieces.end(), [&](const auto& p) { return p.name == name; });
+      if (piece == pieces.end()) piece = pieces.insert(pieces.end(), {.name = name});
+      piece->sheets += (piece->sheets.empty() ? "" : ",") + std::string(sheet.attribute("id").as_string());
+      if (sheet.attribute("data-pivot")) std::tie(piece->jointX, piece->jointY) = pointOf(sheet, "data-pivot");
+      if (sheet.attribute("data-rest")) std::tie(piece->restX, piece->restY) = pointOf(sheet, "data-rest");
+    }
+    return pieces;
+  }
+};
+
+Json bone(const std::string& name, const std::string& parent, double x, double y, double scaleX = 1, double scaleY = 1) {
+  Json bone{{"name", name}};
+  if (!parent.empty()) bone["parent"] = parent;
+  if (rounded(x) != 0) bone["x"] = rounded(x);
+  if (rounded(y) != 0) bone["y"] = rounded(y);
+  if (scaleX != 1) bone["scaleX"] = scaleX;
+  if (scaleY != 1) bone["scaleY"] = scaleY;
+  return bone;
+}
+
+void addAttachment(Json& document, const Assets& assets, const Characters::Limb& limb, const Characters::Piece& piece,
+                   const std::string& boneName) {
+  const Image& image = assets.image(limb.picture(piece));
+  const double jointX = (limb.flip ? -1 : 1) * piece.jointX * limb.scale, jointY = piece.jointY * limb.scale;
+  document["slots"].push_back({{"name", piece.name}, {"bone", boneName}, {"attachment", piece.name}});
+  document["skins"]["default"][piece.name][piece.name] = {{"x", rounded(image.width / 2. - image.x - jointX)},
+                                                          {"y", rounded(image.y + jointY - image.height / 2.)},
+                                                          {"width", image.width},
+                                                          {"height", image.height}};
+}
+
+}  // namespace
+
+Characters::Characters(const std::vector<Line>& lines) {
+  for (const Line& line : lines) try {
+      const std::string& kind = line.words[0];
+      if (kind == "part") addPart(line);
+      if (kind == "role") addRole(line);
+      if (kind == "motion")
+        motions.push_back({line.words.at(1), line.words.at(2), line.words.at(3), line.words.at(4),
+                           {line.words.begin() + 5, line.words.end()}});
+    } catch (const std::exception& error) {
+      throw std::runtime_error(line.place + ": " + error.what());
+    }
+}
+
+void Characters::addPart(const Line& line) {
+  const std::string& path = line.words.at(1);
+  const size_t slash = path.find('/');
+  Part part{.type = path.substr(0, slash), .name = path.substr(slash + 1)};
+  if (std::find(faceTypes.begin(), faceTypes.end(), part.type) == faceTypes.end())
+    throw std::runtime_error("there is no type " + part.type);
+  const bool whole = part.type == "face" || part.type == "eye" || part.type == "mouth";
+  part.limbs.push_back({.name = part.type,
+                        .folder = part.folder(),
+                        .thumbnail = "thumbnails/" + path,
+                        .drawing = line.words.at(2),
+                        .scale = whole ? 1 : .8,  // the app shows the others at 1.25
+                        .pieces = Sketch(line, line.words[2]).pieces(part.type == "face" ? "main" : part.type),
+                        .line = &line});
+  parts.push_back(std::move(part));
+}
+
+void Characters::addRole(const Line& line) {
+  Part role{.type = "roles1", .name = line.words.at(1)};
+  auto drawing = [&](const std::string& limb) {
+    const auto value = line.values.find(limb);
+    if (value == line.values.end()) throw std::runtime_error("the role has no " + limb);
+    return limb + "_" + value->second;
+  };
+  const Sketch body(line, drawing("body"));
+  auto add = [&](const std::string& name, const std::string& kind, const char* joint, bool flip) {
+    auto [x, y] = pointOf(body.root, joint);
+    role.limbs.push_back({.name = name,
+                          .folder = role.folder(),
+                          .thumbnail = "thumbnails/roles1/" + role.name + "/" + name,
+                          .drawing = drawing(kind),
+                          .x = flip ? -x : x,
+                          .y = y,
+                          .flip = flip,
+                          .pieces = Sketch(line, drawing(kind)).pieces(name),
+                          .line = &line});
+  };
+  add("legL", "leg", "data-leg", false);
+  add("legR", "leg", "data-leg", true);
+  add("handL", "hand", "data-hand", false);
+  add("handR", "hand", "data-hand", true);
+  add("body", "body", "", false);
+  parts.push_back(std::move(role));
+}
+
+void Characters::orderPictures(Assets& assets) {
+  for (const Part& part : parts)
+    for (const Limb& limb : part.limbs)
+      for (const Piece& piece : limb.pieces) try {
+          const Values options{{"only", piece.sheets}, {"scale", number(limb.scale)}, {"flip", limb.flip ? "1" : ""}};
+          assets.picture(limb.picture(piece), limb.line->drawing(limb.drawing, options));
+        } catch (const std::exception& error) {
+          throw std::runtime_error(limb.line->place + ": " + limb.drawing + ": " + error.what());
+        }
+}
+
+void Characters::orderThumbnails(Assets& assets) {
+  for (const Part& part : parts)
+    for (const Limb& limb : part.limbs) {
+      const bool role = part.type == "roles1", face = part.type == "face";
+      const Box paint = box(assets, limb);
+      const double width = role ? 128 : face ? 400 : 200, height = role ? 150 : 290;
+      const double cell = std::min({width / paint.width(), height / paint.height(), 1.});
+      const double large = role ? 1 : face ? .5 : .6;  // of the part's own size
+      std::string sheets;
+      for (const Piece& piece : limb.pieces)
+        if (piece.shown()) sheets += (sheets.empty() ? "" : ",") + piece.sheets;
+      auto draw = [&](const std::string& path, double scale) {
+        const Values options{{"only", sheets}, {"scale", number(scale)}, {"flip", limb.flip ? "1" : ""}};
+        assets.picture(path, limb.line->drawing(limb.drawing, options));
+      };
+      draw(limb.thumbnail + ".png", cell * .98);
+      draw(limb.thumbnail + "_large.png", large * limb.scale);
+      thumbnailScales["assets/" + limb.thumbnail + "_large.png"] = large;
+    }
+}
+
+void Characters::writeDocuments(Assets& assets) const {
+  std::map<std::string, std::vector<std::string>> order;
+  for (const std::string& type : faceTypes) order[type];
+  std::vector<std::string> roles;
+  for (const Part& part : parts) {
+    Json document{{"skeleton", Json::object()}, {"bones", Json::array()}, {"slots", Json::array()}};
+    document["skins"]["default"] = Json::object();
+    Json& bones = document["bones"];
+    if (part.type == "roles1") {
+      roles.push_back(part.name);
+      const Limb &leg = part.limbs[0], &body = part.limbs.back();
+      const double ground = leg.y + box(assets, leg).bottom;
+      bones.push_back(bone("root", "", 0, 0));
+      bones.push_back(bone("body", "root", 0, ground));
+      for (const Limb& limb : part.limbs) {
+        const bool hand = limb.name.starts_with("hand");
+        if (&limb != &body)
+          bones.push_back(bone(limb.name, hand ? "body" : "root", limb.x, hand ? -limb.y : ground - limb.y));
+        for (const Piece& piece : limb.pieces) addAttachment(document, assets, limb, piece, limb.name);
+      }
+    } else {
+      const Limb& limb = part.limbs[0];
+      bones.push_back(bone("root", "", 0, 0));
+      for (const Piece& piece : limb.pieces) {
+        bones.push_back(bone(piece.name, "root", piece.jointX * limb.scale, -piece.jointY * limb.scale, piece.restX, piece.restY));
+        addAttachment(document, assets, limb, piece, piece.name);
+      }
+      if (Json moves = animations(part); !moves.empty()) document["animations"] = std::move(moves);
+      order[part.type].push_back(part.name);
+      if (part.name.ends_with("_l")) order[part.type].push_back(part.name.substr(0, part.name.size() - 1) + "r");
+      if (part.type == "face" || part.type == "eye") {
+        Json layout{{"skeleton", Json::object()}, {"slots", document["slots"]}};
+        if (part.type == "face") layout["skeleton"]["resizeRatio"] = .6;
+        assets.write(part.folder() + "/export/psd.json", layout.dump() + "\n");
+      }
+    }
+    assets.write(part.folder() + "/export/skeleton.json", document.dump() + "\n");
+  }
+  assets.write("parts_order_config.json", Json(order).dump() + "\n");
+  assets.write("role_info.json", Json(roles).dump() + "\n");
+  assets.write("thumbnails/scale_info.json", Json(thumbnailScales).dump() + "\n");
+}
+
+Json Characters::animations(const Part& part) const {
+  Json all = Json::object();
+  for (const Motion& motion : motions) {
+    if (motion.type != part.type) continue;
+    const std::string base = part.type == "face" ? "main" : part.type, name = motion.piece == "." ? base : base + motion.piece;
+    const auto& pieces = part.limbs[0].pieces;
+    const auto piece = std::find_if(pieces.begin(), pieces.end(), [&](const Piece& p) { return p.name == name; });
+    if (piece == pieces.end()) continue;
+    Json keys = Json::array();
+    for (const std::string& key : motion.keys) {
+      double time = 0, x = 0, y = 0;
+      char separator;
+      std::istringstream in(key);
+      in >> time >> separator >> x;
+      if (!(in >> separator >> y)) y = motion.channel == "scale" ? x : 0;
+      Json frame{{"time", time}};
+      if (motion.channel == "rotate") {
+        frame["angle"] = x;
+      } else if (motion.channel == "scale") {  // as it is to look, not as it was at rest
+        frame["x"] = rounded((x == 0 ? .01 : x) / piece->restX);
+        frame["y"] = rounded((y == 0 ? .01 : y) / piece->restY);
+      } else {
+        frame["x"] = x;
+        frame["y"] = y;
+      }
+      frame["curve"] = {.3, 0, .6, 1};
+      keys.push_back(std::move(frame));
+    }
+    all[motion.animation]["bones"][name][motion.channel] = std::move(keys);
+  }
+  return all;
+}
+
+const Characters::Part* Characters::find(const std::string& type, const std::string& name) const {
+  const auto found = std::find_if(parts.begin(), parts.end(), [&](const Part& p) { return p.type == type && p.name == name; });
+  return found == parts.end() ? nullptr : &*found;
+}
+
+void Characters::Box::add(const Box& other) {
+  left = std::min(left, other.left);
+  top = std::min(top, other.top);
+  right = std::max(right, other.right);
+  bottom = std::max(bottom, other.bottom);
+}
+
+Characters::Box Characters::box(const Assets& assets, const Limb& limb, const Piece& piece) {
+  const Image& image = assets.image(limb.picture(piece));
+  return {-image.x / limb.scale, -image.y / limb.scale, (image.width - image.x) / limb.scale,
+          (image.height - image.y) / limb.scale};
+}
+
+Characters::Box Characters::box(const Assets& assets, const Limb& limb) {
+  Box all;
+  for (const Piece& piece : limb.pieces)
+    if (piece.shown()) all.add(box(assets, limb, piece));
+  return all;
+}
+
+std::pair<double, double> Characters::neck(const Part& role) {
+  const Limb& body = role.limbs.back();
+  return pointOf(Sketch(*body.line, body.drawing).root, "data-neck");
+}
+
+}  // namespace bake

@@ -1,0 +1,65 @@
+#include "list.hpp"
+
+#include "assets.hpp"
+
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+namespace bake {
+
+namespace fs = std::filesystem;
+
+Drawing Line::drawing(const std::string& name, const Values& extra) const {
+  Values all = extra;
+  all.insert(values.begin(), values.end());
+  return Drawing(read(folder / (name + ".svg")), all);
+}
+
+std::vector<Line> readLists(const fs::path& folder) {
+  std::vector<fs::path> files;
+  for (const auto& entry : fs::recursive_directory_iterator(folder))
+    if (entry.path().extension() == ".list") files.push_back(entry.path());
+  std::sort(files.begin(), files.end(), [](const fs::path& a, const fs::path& b) {
+    const auto depth = [](const fs::path& path) { return std::distance(path.begin(), path.end()); };
+    return depth(a) != depth(b) ? depth(a) < depth(b) : a < b;
+  });
+
+  std::vector<Line> lines;
+  Values names;
+  for (const fs::path& file : files) {
+    std::istringstream text(read(file));
+    Values shared;
+    int number = 0;
+    for (std::string row; std::getline(text, row);) {
+      number++;
+      Line line{.folder = file.parent_path(),
+                .place = fs::relative(file, folder).string() + ":" + std::to_string(number)};
+      std::istringstream in(row.substr(0, row.find("//")));
+      for (std::string word; in >> word;) {
+        const size_t equals = word.find('=');
+        if (equals == std::string::npos) {
+          line.words.push_back(word);
+          continue;
+        }
+        const std::string value = word.substr(equals + 1);
+        const auto named = names.find(value);
+        line.values[word.substr(0, equals)] = named == names.end() ? value : named->second;
+      }
+      if (line.words.empty() && line.values.empty()) continue;
+      if (line.words.empty()) throw std::runtime_error(line.place + ": the line says nothing to make");
+      if (line.words[0] == "name") {
+        if (line.words.size() % 2 == 0) throw std::runtime_error(line.place + ": a name has no value");
+        for (size_t i = 1; i < line.words.size(); i += 2) names[line.words[i]] = line.words[i + 1];
+      } else if (line.words[0] == "set") {
+        shared = line.values;
+      } else {
+        line.values.insert(shared.begin(), shared.end());
+        lines.push_back(std::move(line));
+      }
+    }
+  }
+  return lines;
+}
+
+}  // namespace bake

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "drawing.hpp"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace bake {
+
+/// One line of a list: plain words, then name=value pairs.
+struct Line {
+  std::vector<std::string> words = {};
+  Values values = {};
+  std::filesystem::path folder = {};  ///< the list's own: drawings are looked for there
+  std::string place = {};             ///< file and line, for messages
+
+  /// Reads the drawing of that name beside the list and fills in the line's values, and `extra` before them.
+  Drawing drawing(const std::string& name, const Values& extra = {}) const;
+};
+
+/// Reads every list (*.list) below a folder, outer folders first and then by name. Two words are for the reader:
+///   name KEY VALUE ...   KEY stands for VALUE wherever it is given as a value, in this list and in those after it
+///   set name=value ...   the values of the lines below, up to the next set
+/// Two slashes begin a comment.
+std::vector<Line> readLists(const std::filesystem::path& folder);
+
+}  // namespace bake

@@ -1,0 +1,169 @@
+#include "paper.hpp"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+namespace bake {
+namespace {
+
+void normalise(Plane& plane) {  // mean 0, deviation 1
+  double mean = 0, square = 0;
+  for (float v : plane.values) mean += v;
+  mean /= double(plane.values.size());
+  for (float v : plane.values) square += (v - mean) * (v - mean);
+  const double deviation = std::sqrt(square / double(plane.values.size())) + 1e-9;
+  for (float& v : plane.values) v = float((v - mean) / deviation);
+}
+
+Plane noise(int size, float sigma, uint32_t seed) {
+  std::mt19937 random(seed);
+  Plane plane(size, size);
+  for (float& v : plane.values) v = float(random() & 0xffff);
+  blur(plane, sigma, true);
+  normalise(plane);
+  return plane;
+}
+
+Plane fibres(int size, uint32_t seed) {  // short curved hairs, raised or pressed in
+  std::mt19937 random(seed);
+  auto unit = [&] { return float(random() & 0xffffff) / 16777216.f; };
+  auto wrap = [&](int i) { return (i % size + size) % size; };
+  Plane plane(size, size);
+  for (int i = 0; i < size * size / 200; i++) {
+    float x = unit() * float(size), y = unit() * float(size), angle = unit() * 6.283f;
+    const float bend = (unit() - .5f) * .045f, length = 14 + 40 * unit(), sign = unit() < .5f ? -1.f : 1.f;
+    for (float t = 0; t < length; t += .5f) {
+      const int left = int(std::floor(x)), top = int(std::floor(y));
+      const float fx = x - float(left), fy = y - float(top), height = sign * std::sin(3.1416f * t / length);
+      for (int j = 0; j < 2; j++)
+        for (int k = 0; k < 2; k++)
+          plane.at(wrap(left + k), wrap(top + j)) += height * (k ? fx : 1 - fx) * (j ? fy : 1 - fy);
+      angle += bend;
+      x += .5f * std::cos(angle);
+      y += .5f * std::sin(angle);
+    }
+  }
+  normalise(plane);
+  return plane;
+}
+
+}  // namespace
+
+Roll::Roll(int size) : size(size), grain(size, size), strayX(noise(size, 26, 11)), strayY(noise(size, 26, 12)) {
+  Plane height(size, size), lit(size, size);
+  const Plane hairs = fibres(size, 7);
+  height.add(noise(size, .7f, 1), .35f);
+  height.add(noise(size, 1.6f, 2), .7f);
+  height.add(noise(size, 4, 3), .8f);
+  height.add(hairs, .55f);
+  for (int y = 0; y < size; y++)
+    for (int x = 0; x < size; x++)  // light from the upper left
+      lit.at(x, y) =
+          height.at((x + 1) % size, (y + 1) % size) - height.at((x + size - 1) % size, (y + size - 1) % size);
+  normalise(lit);
+  grain.add(lit, .030f);
+  grain.add(hairs, .012f);
+  grain.add(noise(size, 40, 5), .008f);
+  grain.add(noise(size, .5f, 6), .006f);
+  strayX.add(noise(size, 7, 13), .28f);
+  strayY.add(noise(size, 7, 14), .28f);
+}
+
+void Roll::cut(Picture& sheet, const Finish& finish, float unit, uint32_t seed, bool seamless) const {
+  const int fromX = seamless ? 0 : int(seed % uint32_t(size)), fromY = seamless ? 0 : int(seed / uint32_t(size)) % size;
+  const float perPixel = 1 / unit, left = float(sheet.left), top = float(sheet.top);
+  auto field = [&](const Plane& plane, float x, float y) {
+    const int column = int(x), line = int(y);
+    const float fx = x - float(column), fy = y - float(line);
+    const int x0 = (column + fromX) % size, x1 = (x0 + 1) % size, y0 = (line + fromY) % size, y1 = (y0 + 1) % size;
+    return (plane.at(x0, y0) * (1 - fx) + plane.at(x1, y0) * fx) * (1 - fy) +
+           (plane.at(x0, y1) * (1 - fx) + plane.at(x1, y1) * fx) * fy;
+  };
+
+  if (finish.cut > 0) {
+    const Picture drawn = sheet;
+    const float reach = 1.9f * finish.cut * unit;
+    float meanX = 0, meanY = 0, mass = 1e-6f;  // the sheet as a whole stays where it was drawn
+    for (int y = 0; y < sheet.height; y += 4)
+      for (int x = 0; x < sheet.width; x += 4) {
+        const float alpha = sheet.at(x, y)[3], u = (float(x) + left) * perPixel, v = (float(y) + top) * perPixel;
+        if (alpha == 0) continue;
+        meanX += alpha * field(strayX, u, v);
+        meanY += alpha * field(strayY, u, v);
+        mass += alpha;
+      }
+    meanX /= mass;
+    meanY /= mass;
+    for (int y = 0; y < sheet.height; y++)
+      for (int x = 0; x < sheet.width; x++) {
+        const float u = (float(x) + left) * perPixel, v = (float(y) + top) * perPixel;
+        const float fromColumn = float(x) + (field(strayX, u, v) - meanX) * reach;
+        const float fromLine = float(y) + (field(strayY, u, v) - meanY) * reach;
+        const int column = int(std::floor(fromColumn)), line = int(std::floor(fromLine));
+        const float fx = fromColumn - float(column), fy = fromLine - float(line);
+        float* out = sheet.at(x, y);
+        std::fill_n(out, 4, 0.f);
+        for (int j = 0; j < 2; j++)
+          for (int i = 0; i < 2; i++) {
+            const float share = (i ? fx : 1 - fx) * (j ? fy : 1 - fy);
+            const float* in = seamless ? drawn.at((column + i + sheet.width) % sheet.width,
+                                                  (line + j + sheet.height) % sheet.height)
+                                       : drawn.at(std::clamp(column + i, 0, sheet.width - 1),
+                                                  std::clamp(line + j, 0, sheet.height - 1));
+            for (int c = 0; c < 4; c++) out[c] += share * in[c];
+          }
+      }
+  }
+
+  Plane alpha(sheet.width, sheet.height);
+  if (finish.rim > 0) {
+    for (int y = 0; y < sheet.height; y++)
+      for (int x = 0; x < sheet.width; x++) alpha.at(x, y) = sheet.at(x, y)[3];
+    blur(alpha, .9f * unit + .3f);
+  }
+  const int step = std::max(1, int(std::lround(1.1f * unit)));
+  for (int y = 0; y < sheet.height; y++)
+    for (int x = 0; x < sheet.width; x++) {
+      float* out = sheet.at(x, y);
+      if (out[3] <= 0) continue;
+      auto soft = [&](int i, int j) {
+        return alpha.at(std::clamp(i, 0, sheet.width - 1), std::clamp(j, 0, sheet.height - 1));
+      };
+      const float edge = finish.rim * (soft(x + step, y + step) - soft(x - step, y - step));  // above 0 where it is lit
+      float rough = field(grain, (float(x) + left) * perPixel, (float(y) + top) * perPixel);
+      if (unit > 1.5f)  // large drawings are also seen close up
+        rough = .7f * rough + .6f * field(grain, float(x) + left, float(y) + top);
+      const float shade = (1 + finish.grain * rough) * (edge < 0 ? 1 + .34f * edge : 1);
+      const float light = edge > 0 ? .17f * edge * out[3] : 0;
+      for (int c = 0; c < 3; c++) out[c] = std::clamp(out[c] * shade + light, 0.f, out[3]);
+    }
+}
+
+void lay(Picture& below, const Picture& sheet, const Finish& finish, float unit, bool free) {
+  if (finish.lift > 0) {
+    constexpr float shade[3] = {.20f, .09f, .05f};  // warm, never black
+    Plane shadow(sheet.width, sheet.height);
+    const int right = int(std::lround(1.6f * finish.lift * unit)), down = int(std::lround(4 * finish.lift * unit));
+    for (int y = 0; y < sheet.height; y++)
+      for (int x = 0; x < sheet.width; x++)
+        shadow.at(x, y) =
+            sheet.at(std::clamp(x - right, 0, sheet.width - 1), std::clamp(y - down, 0, sheet.height - 1))[3];
+    blur(shadow, 4.2f * finish.lift * unit);
+    for (int y = 0; y < sheet.height; y++)
+      for (int x = 0; x < sheet.width; x++) {
+        float* out = below.at(x + sheet.left, y + sheet.top);
+        const float dark = .42f * shadow.at(x, y), room = free ? 1 : out[3];
+        for (int c = 0; c < 3; c++) out[c] = out[c] * (1 - dark) + shade[c] * dark * room;
+        if (free) out[3] = out[3] * (1 - dark) + dark;
+      }
+  }
+  for (int y = 0; y < sheet.height; y++)
+    for (int x = 0; x < sheet.width; x++) {
+      float* out = below.at(x + sheet.left, y + sheet.top);
+      const float* in = sheet.at(x, y);
+      for (int c = 0; c < 4; c++) out[c] = in[c] + out[c] * (1 - in[3]);
+    }
+}
+
+}  // namespace bake

@@ -1,0 +1,157 @@
+#include "picture.hpp"
+
+#include <cairo.h>
+#include <cstdio>
+#include <jpeglib.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <stdexcept>
+
+namespace bake {
+namespace {
+
+using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
+
+void boxBlur(Plane& plane, int radius, bool wrap) {  // a running mean in each direction
+  if (radius < 1) return;
+  const int width = plane.width, height = plane.height;
+  const float share = 1.f / (2 * radius + 1);
+  auto inside = [&](int i, int n) { return wrap ? (i % n + n) % n : std::clamp(i, 0, n - 1); };
+  Plane across(width, height);
+  for (int y = 0; y < height; y++) {
+    const float* in = plane.row(y);
+    float *out = across.row(y), sum = 0;
+    for (int i = -radius; i <= radius; i++) sum += in[inside(i, width)];
+    for (int x = 0; x < width; x++) {
+      out[x] = sum * share;
+      sum += in[inside(x + radius + 1, width)] - in[inside(x - radius, width)];
+    }
+  }
+  std::vector<float> sums(width);
+  auto row = [&](int y) { return across.row(inside(y, height)); };
+  for (int i = -radius; i <= radius; i++)
+    for (int x = 0; x < width; x++) sums[x] += row(i)[x];
+  for (int y = 0; y < height; y++) {
+    const float *come = row(y + radius + 1), *gone = row(y - radius);
+    float* out = plane.row(y);
+    for (int x = 0; x < width; x++) {
+      out[x] = sums[x] * share;
+      sums[x] += come[x] - gone[x];
+    }
+  }
+}
+
+uint32_t byteOf(float value) { return uint32_t(std::lround(std::clamp(value, 0.f, 1.f) * 255)); }
+
+void savePng(const Picture& picture, const std::filesystem::path& file) {
+  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.width, picture.height),
+                        cairo_surface_destroy);
+  unsigned char* data = cairo_image_surface_get_data(surface.get());
+  const int stride = cairo_image_surface_get_stride(surface.get());
+  for (int y = 0; y < picture.height; y++) {
+    auto* row = reinterpret_cast<uint32_t*>(data + size_t(y) * stride);
+    for (int x = 0; x < picture.width; x++) {
+      const float* p = picture.at(x, y);
+      const uint32_t alpha = byteOf(p[3]);
+      auto channel = [&](int c) { return std::min(alpha, byteOf(p[c])); };
+      row[x] = alpha << 24 | channel(0) << 16 | channel(1) << 8 | channel(2);
+    }
+  }
+  cairo_surface_mark_dirty(surface.get());
+  if (cairo_surface_write_to_png(surface.get(), file.c_str()) != CAIRO_STATUS_SUCCESS)
+    throw std::runtime_error("cannot write " + file.string());
+}
+
+void saveJpeg(const Picture& picture, const std::filesystem::path& file) {
+  const std::unique_ptr<FILE, int (*)(FILE*)> out(std::fopen(file.c_str(), "wb"), std::fclose);
+  if (!out) throw std::runtime_error("cannot write " + file.string());
+  jpeg_compress_struct jpeg{};
+  jpeg_error_mgr errors{};
+  jpeg.err = jpeg_std_error(&errors);
+  jpeg_create_compress(&jpeg);
+  jpeg_stdio_dest(&jpeg, out.get());
+  jpeg.image_width = picture.width;
+  jpeg.image_height = picture.height;
+  jpeg.input_components = 3;
+  jpeg.in_color_space = JCS_RGB;
+  jpeg_set_defaults(&jpeg);
+  jpeg_set_quality(&jpeg, 88, TRUE);
+  jpeg_start_compress(&jpeg, TRUE);
+  std::vector<JSAMPLE> line(size_t(picture.width) * 3);
+  for (int y = 0; y < picture.height; y++) {
+    for (int x = 0; x < picture.width; x++)
+      for (int c = 0; c < 3; c++) line[x * 3 + c] = JSAMPLE(byteOf(picture.at(x, y)[c]));
+    JSAMPROW row = line.data();
+    jpeg_write_scanlines(&jpeg, &row, 1);
+  }
+  jpeg_finish_compress(&jpeg);
+  jpeg_destroy_compress(&jpeg);
+}
+
+}  // namespace
+
+void Plane::add(const Plane& other, float share) {
+  for (size_t i = 0; i < values.size(); i++) values[i] += share * other.values[i];
+}
+
+void blur(Plane& plane, float sigma, bool wrap) {  // three means make a soft bell
+  const int radius = int(std::lround((std::sqrt(4 * sigma * sigma + 1) - 1) / 2));
+  for (int i = 0; i < 3; i++) boxBlur(plane, radius, wrap);
+}
+
+Picture trimmed(const Picture& picture, int margin) {
+  int left = picture.width, top = picture.height, right = -1, bottom = -1;
+  for (int y = 0; y < picture.height; y++)
+    for (int x = 0; x < picture.width; x++) {
+      if (picture.at(x, y)[3] <= .02f) continue;
+      left = std::min(left, x);
+      right = std::max(right, x);
+      top = std::min(top, y);
+      bottom = y;
+    }
+  if (right < 0) throw std::runtime_error("nothing is drawn");
+  left = std::max(0, left - margin);
+  top = std::max(0, top - margin);
+  Picture out(std::min(picture.width, right + margin + 1) - left, std::min(picture.height, bottom + margin + 1) - top);
+  out.left = picture.left + left;
+  out.top = picture.top + top;
+  for (int y = 0; y < out.height; y++) std::copy_n(picture.at(left, top + y), out.width * 4, out.at(0, y));
+  return out;
+}
+
+Picture halved(const Picture& picture) {
+  Picture out((picture.width + 1) / 2, (picture.height + 1) / 2);
+  for (int y = 0; y < out.height; y++)
+    for (int x = 0; x < out.width; x++) {
+      const int right = std::min(2 * x + 1, picture.width - 1), below = std::min(2 * y + 1, picture.height - 1);
+      for (int c = 0; c < 4; c++)
+        out.at(x, y)[c] = (picture.at(2 * x, 2 * y)[c] + picture.at(right, 2 * y)[c] + picture.at(2 * x, below)[c] +
+                           picture.at(right, below)[c]) / 4;
+    }
+  return out;
+}
+
+void save(const Picture& picture, const std::filesystem::path& file) {
+  file.extension() == ".jpg" ? saveJpeg(picture, file) : savePng(picture, file);
+}
+
+Picture loadPng(const std::filesystem::path& file) {
+  const Surface surface(cairo_image_surface_create_from_png(file.c_str()), cairo_surface_destroy);
+  if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS)
+    throw std::runtime_error("cannot read " + file.string());
+  Picture out(cairo_image_surface_get_width(surface.get()), cairo_image_surface_get_height(surface.get()));
+  const bool opaque = cairo_image_surface_get_format(surface.get()) == CAIRO_FORMAT_RGB24;
+  for (int y = 0; y < out.height; y++) {
+    auto* row = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) +
+                                                  size_t(y) * cairo_image_surface_get_stride(surface.get()));
+    for (int x = 0; x < out.width; x++) {
+      const uint32_t pixel = opaque ? row[x] | 0xff000000 : row[x];
+      for (int c = 0; c < 4; c++) out.at(x, y)[c] = float(pixel >> (c == 3 ? 24 : 16 - 8 * c) & 255) / 255;
+    }
+  }
+  return out;
+}
+
+}  // namespace bake
