@@ -7,6 +7,7 @@
 
 #include "engine/display/object.hpp"
 #include "engine/files/files.hpp"
+#include "engine/graphics/fonts.hpp"
 #include "engine/graphics/paint.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/scene/scenes.hpp"
@@ -80,6 +81,8 @@ Run::Run(RunOptions given) : options(std::move(given)) {
   SDL_GL_GetDrawableSize(window_->window, &width, &height);
   screen = readScreen(width, height, options.topInset);
   files = std::make_unique<Files>(options.documents);
+  textures = std::make_unique<Textures>();
+  fonts = std::make_unique<Fonts>();
   random.seed(options.seed ? options.seed : std::chrono::system_clock::now().time_since_epoch().count());
 }
 

@@ -19,6 +19,7 @@ class Audio;
 class Device;
 class Effects;
 class Files;
+class Fonts;
 class Group;
 class Http;
 class Physics;
@@ -92,6 +93,7 @@ class Run {
   std::unique_ptr<Renderer> renderer;
   std::unique_ptr<Effects> effects;
   std::unique_ptr<Textures> textures;
+  std::unique_ptr<Fonts> fonts;
   std::shared_ptr<Group> stage;
   std::unique_ptr<Touches> touches;
   std::unique_ptr<Timers> timers;

@@ -9,6 +9,13 @@
 
 namespace engine {
 
+/// What the renderer draws of a sprite or a text: a piece of a texture over a box in the object's own coordinates.
+struct Patch {
+  const Texture* texture = nullptr;  // nothing: there is nothing to draw
+  Bounds box;
+  float u0 = 0, v0 = 0, u1 = 1, v1 = 1;
+};
+
 class Shape : public DisplayObject {
  public:
   /// On a picture the colour multiplies it. Parts above 1 count as 1.
@@ -81,84 +88,6 @@ class Image : public Rectangle {
  public:
   explicit Image(TextureRef, std::optional<Size> size = {});
   const char* kind() const override { return "image"; }
-};
-
-/// Pictures in one file. A frame's box is in units of `contentSize` and scales when the file has other pixels.
-struct Sheet {
-  struct Frame {
-    double x = 0, y = 0, width = 0, height = 0;
-  };
-  TextureRef texture;
-  Size contentSize;
-  std::vector<Frame> frames;
-
-  static std::vector<Frame> grid(double width, double height, int count, Size content);
-};
-using SheetRef = std::shared_ptr<const Sheet>;
-
-/// A picture out of a sheet, or a play of several. Frames count from 1.
-class Sprite : public Shape {
- public:
-  struct Sequence {
-    std::string name;
-    std::vector<int> frames;
-    double time = 1000;  // one pass, ms
-    int loopCount = 0;   // 0: for ever
-    SheetRef sheet;      // another one than the sprite's
-  };
-  /// One still frame.
-  Sprite(SheetRef, int frame);
-  Sprite(SheetRef, std::vector<Sequence>);
-  const char* kind() const override { return "sprite"; }
-
-  void play();
-  void pause();
-  bool playing() const;
-  void setSequence(const std::string& name);
-  const std::string& sequence() const;
-  /// Counts within the sequence; beyond its end nothing happens.
-  void setFrame(int);
-  int frame() const;
-
-  double width() const override;
-  double height() const override;
-  Bounds localBounds() const override { return Bounds::around({}, {width(), height()}); }
-
- private:
-  friend class Renderer;
-  SheetRef sheet_;
-  std::vector<Sequence> sequences_;
-  size_t sequence_ = 0;
-  int frame_ = 0;
-  double played_ = 0;
-  bool playing_ = false;
-};
-
-enum class Font { app, system, systemBold };
-enum class Align { left, centre, right };
-
-/// One line of text.
-class Text : public Shape {
- public:
-  Text(std::string text, double x, double y, Font, double size);
-  const char* kind() const override { return "text"; }
-  const std::string& text() const { return text_; }
-  void setText(std::string);
-  double fontSize() const { return fontSize_; }
-  void setFontSize(double);
-  /// What stays in place when the text changes: the middle, or an edge.
-  void setAlign(Align);
-  double width() const override;
-  double height() const override;
-  Bounds localBounds() const override;
-
- private:
-  friend class Renderer;
-  std::string text_;
-  Font font_;
-  double fontSize_;
-  Align align_ = Align::centre;
-  Size size_;
 };
 
 /// Triangles. The origin is the centre of the vertices' box: `offset()` was taken away, so moved by it the mesh shows

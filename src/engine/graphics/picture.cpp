@@ -13,7 +13,7 @@
 namespace engine {
 namespace picture {
 
-constexpr std::uint64_t maxPixels = 1 << 25;      // held in memory: 128 MB
+constexpr std::uint64_t maxPixels = 1 << 25;       // held in memory: 128 MB
 constexpr std::uint64_t maxPhotoPixels = 1 << 26;  // of a photo that is made smaller while it is read
 constexpr std::uint64_t maxPhotoWork = 1 << 30;    // pixels times passes over them
 

@@ -6,6 +6,9 @@
 #include <bit>
 #include <utility>
 
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
+
 namespace engine {
 namespace texture {
 
@@ -17,7 +20,9 @@ Picture halved(const Picture& from) {
     for (int x = 0; x < to.width; ++x)
       for (int c = 0; c < 4; ++c) {
         const int x2 = std::min(2 * x + 1, from.width - 1), y2 = std::min(2 * y + 1, from.height - 1);
-        const auto at = [&](int px, int py) { return from.pixels[(static_cast<size_t>(py) * from.width + px) * 4 + c]; };
+        const auto at = [&](int px, int py) {
+          return from.pixels[(static_cast<size_t>(py) * from.width + px) * 4 + c];
+        };
         to.pixels[(static_cast<size_t>(y) * to.width + x) * 4 + c] =
             static_cast<unsigned char>((at(2 * x, 2 * y) + at(x2, 2 * y) + at(2 * x, y2) + at(x2, y2) + 2) / 4);
       }
@@ -76,7 +81,7 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
     made->shared_ = pixels;
     made->wrap_ = wrap;
   } else {
-    const auto picture = readPicture(file);
+    const auto picture = readPicture(run().files->path(file, directory));
     if (!picture) return nullptr;
     made = make(*picture);
   }

@@ -1,0 +1,32 @@
+#pragma once
+// Lines of text as textures.
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "engine/core/geometry.hpp"
+#include "engine/graphics/texture.hpp"
+
+namespace engine {
+
+enum class Font { app, system, systemBold };
+
+class Fonts {
+ public:
+  /// `appFont`: a file in the resource directory. A missing one is replaced by a font of the system.
+  explicit Fonts(std::string appFont = "assets/fonts/app.ttf");
+  ~Fonts();
+
+  /// The size of a line in units. Broken text has one too.
+  Size measure(Font, double size, const std::string& text);
+  /// White letters of that size in pixels, shared while anybody holds them; nothing for an empty text.
+  TextureRef label(Font, double pixels, const std::string& text);
+
+ private:
+  struct Faces;
+  std::unique_ptr<Faces> faces_;
+  std::unordered_map<std::string, std::weak_ptr<Texture>> labels_;
+};
+
+}  // namespace engine
