@@ -5,6 +5,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/audio/audio.hpp"
 #include "engine/display/object.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/fonts.hpp"
@@ -18,7 +19,6 @@
 namespace engine {
 
 // Not there yet: whoever brings one replaces its line by the include and makes the member below.
-class Audio {};
 class Device {};
 class Http {};
 class Physics {};
@@ -83,6 +83,7 @@ Run::Run(RunOptions given) : options(std::move(given)) {
   files = std::make_unique<Files>(options.documents);
   textures = std::make_unique<Textures>();
   fonts = std::make_unique<Fonts>();
+  audio = std::make_unique<Audio>(*files, options.windowless);
   random.seed(options.seed ? options.seed : std::chrono::system_clock::now().time_since_epoch().count());
 }
 
@@ -100,6 +101,7 @@ void Run::frame(double milliseconds) {
     if (event.type == SDL_QUIT) quit();
   if (suspended_) return;
   now += milliseconds;
+  audio->step(now);
   events.dispatch(FrameEvent{now});
   SDL_GL_SwapWindow(window_->window);
 }
@@ -119,9 +121,11 @@ void Run::quit() { quitting_ = true; }
 void Run::suspend() {
   if (!suspended_) events.dispatch(SystemEvent::suspend);
   suspended_ = true;
+  audio->suspend();
 }
 
 void Run::resume() {
+  audio->resume();
   if (suspended_) events.dispatch(SystemEvent::resume);
   suspended_ = false;
 }

@@ -13,7 +13,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/files/directory.hpp"
+
 namespace engine {
+
+class Files;
 
 /// A sound from a file: whole in memory, or a stream for long music. Can play on several channels at once.
 class Sound {
@@ -45,14 +49,14 @@ struct PlayOptions {
 class Audio {
  public:
   /// `silent`: no sound card is asked for.
-  explicit Audio(bool silent);
+  Audio(const Files&, bool silent);
   ~Audio();
 
   static constexpr int channelCount = 32, reservedChannels = 2;
 
-  /// From the resource directory; nothing when the file is missing or damaged.
-  SoundRef load(const std::string& file);
-  SoundRef openStream(const std::string& file);
+  /// Nothing when the file is missing or damaged.
+  SoundRef load(const std::string& file, Directory = Directory::resource);
+  SoundRef openStream(const std::string& file, Directory = Directory::resource);
 
   /// The channel, or 0 when there is no sound or no free channel.
   int play(const SoundRef&, PlayOptions = {});
@@ -86,17 +90,18 @@ class Audio {
   const std::vector<float>& mix() const { return mix_; }
 
  private:
-  struct Device;
+  struct Output;
   struct Channel;
   Channel* active(int channel) const;
-  SoundRef open(const std::string& file, bool whole);
   void end(Channel&, bool completed);
+  void pull(double milliseconds);
 
-  std::unique_ptr<Device> device_;
+  const Files& files_;
+  std::shared_ptr<int> living_ = std::make_shared<int>(0);
+  std::unique_ptr<Output> output_;
   std::vector<std::unique_ptr<Channel>> channels_;
   std::vector<std::pair<std::function<void(bool)>, bool>> ended_, telling_;
   std::vector<float> mix_;
-  std::shared_ptr<int> living_ = std::make_shared<int>(0);
   double now_ = 0;
 };
 

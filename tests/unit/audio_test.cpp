@@ -1,0 +1,177 @@
+#include "engine/audio/audio.hpp"
+
+#include <gmock/gmock.h>
+#include <sndfile.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <filesystem>
+
+#include "engine/files/files.hpp"
+
+namespace {
+
+using engine::Audio;
+using engine::Directory;
+using engine::SoundRef;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct AudioTest : testing::Test {
+  AudioTest() : home(std::filesystem::temp_directory_path() / ("audio_test" + std::to_string(::getpid()))) {}
+  ~AudioTest() override { std::filesystem::remove_all(home); }
+
+  /// A tone of that length.
+  std::string tone(double milliseconds, int channels = 2, int rate = 44100) {
+    const std::string name = std::to_string(++made) + ".wav";
+    SF_INFO info{};
+    info.samplerate = rate, info.channels = channels, info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+    SNDFILE* file = sf_open(files.path(name).c_str(), SFM_WRITE, &info);
+    std::vector<float> samples;
+    for (int i = 0; i < milliseconds * rate / 1000; ++i)
+      samples.insert(samples.end(), channels, 0.5F * std::sin(i * 440 * 2 * M_PI / rate));
+    sf_writef_float(file, samples.data(), samples.size() / channels);
+    sf_close(file);
+    return name;
+  }
+  void frames(double milliseconds) {
+    for (const double end = now + milliseconds; now < end - 1e-6;) audio.step(now += 1000.0 / 60);
+  }
+  double loudness() const {
+    double sum = 0;
+    for (float sample : audio.mix()) sum += sample * sample;
+    return std::sqrt(sum / audio.mix().size());
+  }
+  auto note() {
+    return [this](bool completed) { ends.push_back(completed); };
+  }
+
+  std::filesystem::path home;
+  engine::Files files{home};
+  Audio audio{files, true};
+  double now = 0;
+  int made = 0;
+  std::vector<bool> ends;
+};
+
+TEST_F(AudioTest, ends_on_the_frame_clock) {
+  const SoundRef whole = audio.load(tone(1000), Directory::documents);
+  const SoundRef stream = audio.openStream(tone(1000, 1, 22050), Directory::documents);
+  EXPECT_DOUBLE_EQ(whole->length(), 1000);
+  EXPECT_DOUBLE_EQ(stream->length(), 1000);
+  for (const auto& sound : {whole, stream})
+    for (int loops : {0, 2}) {
+      ends.clear();
+      const int channel = audio.play(sound, {.loops = loops, .onComplete = note()});
+      EXPECT_EQ(channel, 3);
+      frames(1000 * (loops + 1) - 50);
+      EXPECT_THAT(ends, IsEmpty());
+      EXPECT_TRUE(audio.isActive(channel));
+      frames(100);
+      EXPECT_THAT(ends, ElementsAre(true));
+      EXPECT_FALSE(audio.isActive(channel));
+    }
+  const int endless = audio.play(stream, {.loops = -1, .onComplete = note()});
+  frames(20'000);
+  EXPECT_TRUE(audio.isActive(endless));
+  EXPECT_NEAR(loudness(), 0.354, 0.02);
+}
+
+TEST_F(AudioTest, tells_once_in_a_later_turn_how_a_sound_ended) {
+  const SoundRef sound = audio.load(tone(100), Directory::documents);
+  const int channel = audio.play(sound, {.onComplete = note()});
+  audio.stop(channel);
+  audio.stop(channel);
+  EXPECT_FALSE(audio.isActive(channel));
+  EXPECT_THAT(ends, IsEmpty());
+  frames(50);
+  EXPECT_THAT(ends, ElementsAre(false));
+
+  int rounds = 0;
+  std::function<void(bool)> again = [&](bool) {
+    if (++rounds < 3) audio.play(sound, {.onComplete = again});
+    throw std::runtime_error("a listener that fails");
+  };
+  audio.play(sound, {.onComplete = again});
+  audio.play(sound, {.onComplete = note()});
+  frames(1000);
+  EXPECT_EQ(rounds, 3);
+  EXPECT_THAT(ends, ElementsAre(false, true));
+}
+
+TEST_F(AudioTest, gives_each_sound_a_channel_of_its_own) {
+  const SoundRef sound = audio.load(tone(1000), Directory::documents);
+  for (int channel = 3; channel <= Audio::channelCount; ++channel) EXPECT_EQ(audio.play(sound), channel);
+  EXPECT_EQ(audio.play(sound), 0);
+  EXPECT_EQ(audio.play(sound, {.channel = 1, .onComplete = note()}), 1);
+  EXPECT_EQ(audio.play(sound, {.channel = 1}), 1);  // takes it over
+  frames(20);
+  EXPECT_THAT(ends, ElementsAre(false));
+  EXPECT_EQ(audio.play(nullptr), 0);
+  for (int channel : {-1, 0, 33}) {
+    audio.stop(channel);
+    audio.setVolume(channel, 1);
+    EXPECT_FALSE(audio.isActive(channel));
+  }
+}
+
+TEST_F(AudioTest, steers_a_channel) {
+  for (const auto& sound : {audio.load(tone(3000, 1), Directory::documents),
+                            audio.openStream(tone(3000, 2, 48000), Directory::documents)}) {
+    ends.clear();
+    const int channel = audio.play(sound, {.fadein = 200, .onComplete = note()});
+    frames(100);
+    EXPECT_NEAR(audio.volume(channel), 0.5, 0.1);
+    frames(200);
+    EXPECT_NEAR(loudness(), 0.354, 0.02);
+    audio.setVolume(channel, 0.5);
+    frames(100);
+    EXPECT_NEAR(loudness(), 0.177, 0.01);
+
+    audio.pause(channel);
+    audio.pause(channel);
+    frames(5000);
+    EXPECT_TRUE(audio.isActive(channel));
+    EXPECT_EQ(loudness(), 0);
+    audio.resume(channel);
+    audio.fade(channel, 100, 0);
+    frames(200);
+    EXPECT_TRUE(audio.isActive(channel));
+    audio.setVolume(channel, 1);
+    audio.seek(channel, 2800);
+    frames(100);
+    EXPECT_NEAR(loudness(), 0.354, 0.03);
+    EXPECT_THAT(ends, IsEmpty());
+    frames(200);
+    EXPECT_THAT(ends, ElementsAre(true));
+
+    const int fast = audio.play(sound, {.onComplete = note()});
+    audio.setPitch(fast, 2);
+    frames(1600);
+    EXPECT_THAT(ends, ElementsAre(true, true));
+
+    audio.fadeOut(audio.play(sound, {.onComplete = note()}), 300);
+    frames(250);
+    EXPECT_EQ(ends.size(), 2);
+    frames(100);
+    EXPECT_THAT(ends, ElementsAre(true, true, false));
+  }
+}
+
+TEST_F(AudioTest, a_held_sound_outlives_its_release_and_damage_gives_none) {
+  SoundRef sound = audio.load(tone(100), Directory::documents);
+  audio.play(sound, {.onComplete = note()});
+  sound.reset();
+  EXPECT_EQ(audio.count(), 1);
+  frames(200);
+  EXPECT_EQ(audio.count(), 0);
+  EXPECT_THAT(ends, ElementsAre(true));
+
+  ASSERT_TRUE(files.write("broken.mp3", "no sound"));
+  for (const char* name : {"broken.mp3", "missing.wav"}) {
+    EXPECT_EQ(audio.load(name, Directory::documents), nullptr);
+    EXPECT_EQ(audio.openStream(name, Directory::documents), nullptr);
+  }
+}
+
+}  // namespace
