@@ -1,0 +1,102 @@
+#include "master.hpp"
+
+#include <ebur128.h>
+#include <sndfile.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <stdexcept>
+
+namespace {
+
+constexpr double kMusic = -18, kEffect = -17;  // LUFS
+constexpr float kCeiling = 0.80f;              // leaves room for what MP3 adds
+
+struct Meter {
+  explicit Meter(int mode) : state(ebur128_init(2, kRate, mode)) {}
+  ~Meter() { ebur128_destroy(&state); }
+  ebur128_state* state;
+};
+
+// Turns down around peaks: 5 ms ahead of them and as long after, without a step.
+void limit(std::vector<float>& s) {
+  constexpr long kReach = kRate / 200;
+  const long frames = long(s.size() / 2);
+  std::vector<float> gain(size_t(frames), 1.f), least(size_t(frames), 1.f);
+  bool loud = false;
+  for (long i = 0; i < frames; i++) {
+    const float peak = std::max(std::fabs(s[size_t(i) * 2]), std::fabs(s[size_t(i) * 2 + 1]));
+    if (peak <= kCeiling) continue;
+    loud = true;
+    for (long j = std::max(0L, i - kReach); j <= std::min(frames - 1, i + kReach); j++) least[size_t(j)] = std::min(least[size_t(j)], kCeiling / peak);
+  }
+  if (!loud) return;
+  double sum = 0;
+  auto at = [&](long i) { return double(least[size_t(std::clamp(i, 0L, frames - 1))]); };
+  for (long j = -kReach; j <= kReach; j++) sum += at(j);
+  for (long i = 0; i < frames; i++) {
+    gain[size_t(i)] = float(sum / (2 * kReach + 1));
+    sum += at(i + kReach + 1) - at(i - kReach);
+  }
+  for (size_t i = 0; i < s.size(); i++) s[i] *= gain[i / 2];
+}
+
+}  // namespace
+
+double wholeLoudness(const Sound& sound) {
+  Meter meter(EBUR128_MODE_I);
+  double loudness = 0;
+  ebur128_add_frames_float(meter.state, sound.samples.data(), size_t(sound.frames()));
+  ebur128_loudness_global(meter.state, &loudness);
+  return loudness;
+}
+
+double peakLoudness(const Sound& sound) {
+  constexpr size_t kStep = kRate / 100;
+  Meter meter(EBUR128_MODE_M);
+  std::vector<float> padded(kRate / 5 * 2);  // so that a sound shorter than the window is measured too
+  padded.insert(padded.end(), sound.samples.begin(), sound.samples.end());
+  padded.resize((padded.size() / kStep / 2 + 1) * kStep * 2);
+  double most = -HUGE_VAL;
+  for (size_t i = 0; i < padded.size(); i += kStep * 2) {
+    double now = 0;
+    ebur128_add_frames_float(meter.state, &padded[i], kStep);
+    if (i >= kRate / 5 * 2 && ebur128_loudness_window(meter.state, 200, &now) == EBUR128_SUCCESS) most = std::max(most, now);
+  }
+  return most;
+}
+
+void master(Sound& sound, bool music) {
+  for (int pass = 0; pass < 3; pass++) {  // limiting takes a little loudness away again
+    const double loudness = music ? wholeLoudness(sound) : peakLoudness(sound);
+    if (!std::isfinite(loudness)) throw std::runtime_error("it is silent");
+    const float gain = float(std::pow(10, ((music ? kMusic : kEffect) - loudness) / 20));
+    for (float& x : sound.samples) x *= gain;
+    limit(sound.samples);
+  }
+}
+
+void trimEnd(Sound& sound, bool music) {
+  const float silence = music ? 0.0015f : 0.012f;
+  auto& s = sound.samples;
+  long end = sound.frames();
+  while (end > 0 && std::max(std::fabs(s[size_t(end) * 2 - 2]), std::fabs(s[size_t(end) * 2 - 1])) < silence) end--;
+  s.resize(size_t(end) * 2);
+  const long fade = std::min<long>(kRate / (music ? 2 : 8), end / 4);
+  for (long i = 0; i < fade * 2; i++) s[size_t((end - fade) * 2 + i)] *= 1 - float(i / 2 + 1) / float(fade);
+}
+
+void writeMp3(const Sound& sound, const std::filesystem::path& file) {
+  SF_INFO info{};
+  info.samplerate = kRate;
+  info.channels = 2;
+  info.format = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III;
+  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> out(sf_open(file.c_str(), SFM_WRITE, &info), sf_close);
+  if (!out) throw std::runtime_error("cannot write " + file.string() + ": " + sf_strerror(nullptr));
+  int mode = SF_BITRATE_MODE_VARIABLE;
+  double compression = 0.35;
+  sf_command(out.get(), SFC_SET_BITRATE_MODE, &mode, sizeof mode);
+  sf_command(out.get(), SFC_SET_COMPRESSION_LEVEL, &compression, sizeof compression);
+  if (sf_writef_float(out.get(), sound.samples.data(), sound.frames()) != sound.frames()) throw std::runtime_error("cannot write " + file.string());
+}

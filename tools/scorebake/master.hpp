@@ -1,0 +1,17 @@
+#pragma once
+
+#include <filesystem>
+
+#include "sound.hpp"
+
+// Loudness in LUFS: of all of it, or of its loudest 200 ms, as the ear judges short sounds.
+double wholeLoudness(const Sound& sound);
+double peakLoudness(const Sound& sound);
+
+// Brings a sound to the loudness that all of its kind share, and keeps its peaks from clipping.
+void master(Sound& sound, bool music);
+
+// Cuts what is hardly heard after the last note.
+void trimEnd(Sound& sound, bool music);
+
+void writeMp3(const Sound& sound, const std::filesystem::path& file);

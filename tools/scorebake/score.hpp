@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// A tune as text (sound/README.md explains the format), worked out into notes and beats.
+struct Score {
+  struct Player {
+    std::string name;
+    int bank = 0, program = 0;
+    int volume = 100;    // 0 to 127
+    int pan = 0;         // -100 left to 100 right
+    int room = 30;       // 0 to 100
+    double hold = 0.95;  // how much of its length a note sounds
+    double strum = 0;    // ms between the strings of a chord
+    double loose = 8;    // ms a note may come early or late
+  };
+  struct Note {
+    double start, end;  // seconds
+    int player, key, velocity;
+  };
+  struct Beat {
+    long time, length;  // ms
+  };
+
+  std::vector<Player> band;
+  std::vector<Note> notes;
+  std::vector<Beat> beats;  // empty unless the tune is for dancing
+  double length = 0;        // seconds, without the last notes' ringing
+  bool loops = false;
+
+  // Throws std::runtime_error with the line that cannot be read.
+  static Score parse(const std::string& text);
+};
