@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -10,7 +12,7 @@ using namespace engine;
 namespace {
 
 struct PictureTest : testing::Test {
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "picture_test";
+  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("picture_test" + std::to_string(::getpid()));
   const std::string file = (folder / "picture.png").string();
   PictureTest() { std::filesystem::create_directories(folder); }
   ~PictureTest() override { std::filesystem::remove_all(folder); }
