@@ -25,6 +25,16 @@ uint32_t seedOf(const std::string& text) {
   return seed;
 }
 
+/// Removes a sheet again and all that lies below it. Its shadow stays.
+void takeAway(Picture& below, const Picture& sheet) {
+  for (int y = 0; y < sheet.height; y++)
+    for (int x = 0; x < sheet.width; x++) {
+      const float rest = 1 - sheet.at(x, y)[3];
+      float* out = below.at(x + sheet.left, y + sheet.top);
+      for (int c = 0; c < 4; c++) out[c] *= rest;
+    }
+}
+
 struct Canvas {
   int width, height;
   double scale;
@@ -106,7 +116,10 @@ Made Drawing::made(Studio& studio) const {
     throw std::runtime_error(result.description());
   const pugi::xml_node root = document.document_element();
   double left = 0, top = 0, width = root.attribute("width").as_double(), height = root.attribute("height").as_double();
-  if (const auto box = root.attribute("viewBox")) std::istringstream(box.value()) >> left >> top >> width >> height;
+  if (std::string box = root.attribute("viewBox").as_string(); !box.empty()) {
+    std::replace(box.begin(), box.end(), ',', ' ');
+    std::istringstream(box) >> left >> top >> width >> height;
+  }
   const auto unit = float(root.attribute("data-unit").as_double(1) * scale);
   const bool free = root.attribute("data-shadow").as_string() == std::string("free"), seamless = bool(root.attribute("data-tile"));
 
@@ -134,6 +147,7 @@ Made Drawing::made(Studio& studio) const {
     const uint32_t seed = seedOf(root.attribute("id").as_string() + id + (flip ? "f" : ""));
     (seamless ? studio.tile() : studio.roll()).cut(sheet, finish, unit, seed, seamless);
     lay(out, sheet, finish, unit, free);
+    if (group.attribute("data-hole")) takeAway(out, sheet);
   }
   if (!free && !seamless && !root.attribute("data-whole")) out = trimmed(out, 2);
   const double x = -left * scale;

@@ -13,7 +13,16 @@ namespace fs = std::filesystem;
 Drawing Line::drawing(const std::string& name, const Values& extra) const {
   Values all = extra;
   all.insert(values.begin(), values.end());
-  return Drawing(read(folder / (name + ".svg")), all);
+  std::string svg = read(folder / (name + ".svg"));
+  for (size_t open; (open = svg.find("{+")) != std::string::npos;) {  // the sheets of another drawing
+    const size_t close = svg.find('}', open);
+    const auto other = all.find(svg.substr(open + 2, close - open - 2));
+    if (other == all.end()) throw std::runtime_error("no value for " + svg.substr(open, close - open + 1));
+    const std::string text = other->second.empty() ? "" : read(folder / (other->second + ".svg"));
+    const size_t first = text.find("<g");
+    svg.replace(open, close - open + 1, text.empty() ? "" : text.substr(first, text.rfind("</svg>") - first));
+  }
+  return Drawing(svg, all);
 }
 
 std::vector<Line> readLists(const fs::path& folder) {

@@ -1,6 +1,7 @@
 // Makes the pictures and documents of assets/ from the drawings and lists in art/.   bake ROOT
 #include "assets.hpp"
 #include "characters.hpp"
+#include "layout.hpp"
 #include "list.hpp"
 
 #include <fcntl.h>
@@ -46,6 +47,12 @@ void writeImageInfo(bake::Assets& assets) {
   assets.write("image_info.json", text + "\n}\n");
 }
 
+/// What ships with the app as others made it, and their names.
+void copyWorkOfOthers(bake::Assets& assets, const fs::path& art) {
+  assets.write("fonts/Quicksand-Bold.ttf", bake::read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"));
+  assets.write("credits.txt", bake::read(art / "credits.txt"));
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -67,7 +74,9 @@ int main(int argc, char** argv) try {
   characters.orderThumbnails(assets);
   assets.render();
   characters.writeDocuments(assets);
+  bake::writeLayouts(root / "art/layouts", assets);
   writeImageInfo(assets);
+  copyWorkOfOthers(assets, root / "art");
   assets.finish();
   return 0;
 } catch (const std::exception& error) {
