@@ -76,6 +76,11 @@ void Events::clear() {
   for (auto& kind : kinds_) kind->clear();
 }
 
+void Events::clearAllBut(std::type_index type) {
+  for (auto& kind : kinds_)
+    if (kind->type != type) kind->clear();
+}
+
 void Events::Kind::clear() {
   for (auto& listener : listeners) listener->remove();
   sweep();

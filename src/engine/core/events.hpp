@@ -86,6 +86,8 @@ class Events {
   template <class E>
   void clear() { clear(typeid(E)); }
   void clear();
+  template <class E>
+  void clearAllBut() { clearAllBut(typeid(E)); }
   /// Living listeners of all kinds.
   int count() const;
 
@@ -105,6 +107,7 @@ class Events {
   bool send(std::type_index, void* event, bool untilTrue);
   bool has(std::type_index) const;
   void clear(std::type_index);
+  void clearAllBut(std::type_index);
 
   std::vector<std::unique_ptr<Kind>> kinds_;
 };

@@ -52,6 +52,7 @@ struct Color {
 /// x' = a x + c y + tx,  y' = b x + d y + ty
 struct Matrix {
   double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
+  friend bool operator==(const Matrix&, const Matrix&) = default;
 
   Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   /// First `inner`, then this one.

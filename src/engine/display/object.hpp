@@ -21,8 +21,8 @@
 
 namespace engine {
 
+class DrawList;
 class Group;
-class Renderer;
 
 /// Told once to every object of a removed subtree, deepest first, while it is still whole.
 struct Finalize {};
@@ -42,14 +42,14 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   std::string name;
 
   // Place, in the parent's coordinates. Scale and rotation turn about the own origin.
-  double x() const { return x_; }
-  double y() const { return y_; }
-  Point position() const { return {x_, y_}; }
+  double x() const { return own_.tx; }
+  double y() const { return own_.ty; }
+  Point position() const { return {x(), y()}; }
   double xScale() const { return xScale_; }
   double yScale() const { return yScale_; }
   double rotation() const { return rotation_; }
-  void setX(double v) { setPosition(v, y_); }
-  void setY(double v) { setPosition(x_, v); }
+  void setX(double v) { setPosition(v, y()); }
+  void setY(double v) { setPosition(x(), v); }
   void setPosition(double x, double y);
   void setPosition(Point p) { setPosition(p.x, p.y); }
   void setScale(double xScale, double yScale);
@@ -57,7 +57,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   void setXScale(double v) { setScale(v, yScale_); }
   void setYScale(double v) { setScale(xScale_, v); }
   void setRotation(double degrees);
-  virtual void translate(double dx, double dy) { setPosition(x_ + dx, y_ + dy); }
+  virtual void translate(double dx, double dy) { setPosition(x() + dx, y() + dy); }
   virtual void rotate(double degrees) { setRotation(rotation_ + degrees); }
   virtual void scale(double xFactor, double yFactor) { setScale(xScale_ * xFactor, yScale_ * yFactor); }
 
@@ -84,8 +84,9 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   const Matrix& toContentMatrix() const;
   Point toContent(Point own) const { return toContentMatrix().apply(own); }
   Point toLocal(Point content) const { return toContentMatrix().inverse().apply(content); }
-  /// Box on screen of the object or of all that a group holds, hidden children too; right at once after any change.
-  const Bounds& contentBounds() const;
+  /// Box on screen of the object or of all that a group holds, hidden children too; right at once after any change. Of
+  /// an empty group: a point at its origin.
+  Bounds contentBounds() const;
   /// The own box in own coordinates.
   virtual Bounds localBounds() const = 0;
   /// Is this content point on the object, in its own axes?
@@ -137,10 +138,21 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
  protected:
   /// The object's own cleaning up; listeners and fields are still whole.
   virtual void onRemove() {}
+  /// Adds the object's box, seen through `view` from own coordinates.
+  virtual void measure(const Matrix& view, Bounds& sum) const;
+
+  // What a subclass tells when it changes:
+  /// its box;
+  void resized();
+  /// what its vertices hold;
+  void repaint();
+  /// whether it is drawn at all, in which order, and with which pictures, blending and effect.
+  void rearrange();
 
  private:
+  friend class CanvasTexture;
+  friend class DrawList;
   friend class Group;
-  friend class Renderer;
   struct Extras {
     Events events;
     std::vector<std::function<void()>> removalHooks;
@@ -151,15 +163,41 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   template <class F>
   void hold(F run) { auto self = weak_from_this().lock(); run(); }
 
+  void turn();
+  void moved();
+  void forgetPlace();
+  void leaveDrawList();
+  const Bounds& outerBox() const;
+  void runRemovalHooks();
+  void finalize();
+  void discard();
+
   Group* parent_ = nullptr;
-  double x_ = 0, y_ = 0, xScale_ = 1, yScale_ = 1, rotation_ = 0, alpha_ = 1;
-  bool visible_ = true, hitTestable_ = false, removed_ = false;
+  Matrix own_;  // to the parent's coordinates
+  double xScale_ = 1, yScale_ = 1, rotation_ = 0, alpha_ = 1;
   std::unique_ptr<Extras> extras_;
+
+  // Derived, and worked out when asked for. Below an object without `placed_` there is none with it; above one without
+  // `measured_` none with it that depends on its box.
+  mutable Matrix toContent_;
+  mutable Bounds outerBox_;  // in the parent's coordinates
+  mutable float shownAlpha_ = 1;
+  mutable bool placed_ = false, measured_ = false;
+
+  const bool isGroup_ = false;
+  bool visible_ = true, hitTestable_ = false, removed_ = false, finalized_ = false;
+  bool drawn_ = false;  // into its canvas texture, since it came there
+  int item_ = -1;
+  DrawList* drawList_ = nullptr;
+
+ protected:
+  struct GroupTag {};
+  explicit DisplayObject(GroupTag) : isGroup_(true) {}
 };
 
 class Group : public DisplayObject {
  public:
-  Group() = default;
+  Group() : DisplayObject(GroupTag{}) {}
   ~Group() override;
   const char* kind() const override { return "group"; }
 
@@ -197,24 +235,42 @@ class Group : public DisplayObject {
   void setMask(TextureRef grey, Point centre = {});
   void clearMask() { setMask(nullptr); }
 
+ protected:
+  void measure(const Matrix& view, Bounds& sum) const override;
+  bool clips_ = false;
+
  private:
   friend class DisplayObject;
-  friend class Renderer;
+  friend class DrawList;
+  const Bounds& innerBox() const;
+  std::shared_ptr<DisplayObject> release(DisplayObject&);
+
   std::vector<std::shared_ptr<DisplayObject>> children_;
+  mutable Bounds innerBox_;
+  mutable bool innerMeasured_ = false;
   TextureRef mask_;
   Point maskCentre_;
+};
+
+/// The top of what is drawn: the stage, and the drawing list of each canvas texture.
+class Stage : public Group {
+ public:
+  const char* kind() const override { return "stage"; }
 };
 
 /// A group that cuts drawing and touches alike to a box about its origin, in its own axes.
 class Container : public Group {
  public:
-  Container(double width, double height) : size_{width, height} {}
+  Container(double width, double height) : size_{width, height} { clips_ = true; }
   const char* kind() const override { return "container"; }
   double width() const override { return size_.width; }
   double height() const override { return size_.height; }
   void setSize(double width, double height) override;
   Bounds localBounds() const override { return Bounds::around({}, size_); }
   bool hit(Point content) const override;
+
+ protected:
+  void measure(const Matrix& view, Bounds& sum) const override;
 
  private:
   Size size_;

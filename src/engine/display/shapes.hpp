@@ -45,13 +45,21 @@ class Shape : public DisplayObject {
   double effectParameter(const std::string& name) const;
 
  protected:
+  friend class DrawList;
   friend class Renderer;
+  /// How the vertices come about: of a `patch` by asking for it whenever the object is drawn anew.
+  enum class Outline : std::uint8_t { patch, box, circle, mesh };
+  explicit Shape(Outline outline = Outline::patch) : outline_(outline) {}
+  virtual Patch patch(const Matrix& toPixels);
+
+ private:
+  const Outline outline_;
+  bool filled_ = true;
+  Blend blend_;
   Color color_, strokeColor_;
   double strokeWidth_ = 0;
-  bool filled_ = true;
   TextureRef paints_[2];
   Point fillScale_{1, 1}, fillOffset_;
-  Blend blend_;
   const EffectDefinition* effect_ = nullptr;
   std::array<float, 4> effectParameters_{};
 };
@@ -65,7 +73,7 @@ class Rectangle : public Shape {
   void setSize(double width, double height) override;
   Bounds localBounds() const override { return Bounds::around({}, size_); }
 
- protected:
+ private:
   Size size_;
 };
 
@@ -86,6 +94,7 @@ class Circle : public Shape {
 /// A rectangle that begins with a picture in it.
 class Image : public Rectangle {
  public:
+  /// Without a size one pixel is one unit.
   explicit Image(TextureRef, std::optional<Size> size = {});
   const char* kind() const override { return "image"; }
 };
@@ -108,7 +117,7 @@ class Mesh : public Shape {
   void setVertex(int index, Point);
   Point uv(int index) const;
   void setUv(int index, Point);
-  /// Change all at once: in own coordinates, where `offset()` is taken away already.
+  /// Change all at once, before anything else is asked: in own coordinates, where `offset()` is taken away already.
   std::span<Vertex> edit();
 
   double width() const override { return localBounds().width(); }
@@ -116,10 +125,12 @@ class Mesh : public Shape {
   Bounds localBounds() const override;
 
  private:
-  friend class Renderer;
+  friend class DrawList;
   std::vector<Vertex> vertices_;
   std::vector<std::uint32_t> indices_;
   Point offset_;
+  mutable Bounds box_;
+  mutable bool boxed_ = false;
 };
 
 }  // namespace engine

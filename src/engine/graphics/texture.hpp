@@ -49,9 +49,10 @@ class Texture {
   bool opaque_ = false;      // may be drawn without blending
   unsigned id_ = 0;
 
+  std::shared_ptr<TextureTotals> totals_;
+
  private:
   TextureRef shared_;  // whose pixels these are, when not its own
-  std::shared_ptr<TextureTotals> totals_;
   size_t bytes_ = 0;
 };
 
@@ -74,8 +75,6 @@ class CanvasTexture : public Texture {
   friend class Renderer;
   CanvasTexture() = default;
   std::shared_ptr<Group> list_;
-  int rendered_ = 0;
-  unsigned framebuffer_ = 0;
 };
 
 class Textures {

@@ -1,0 +1,358 @@
+#include "engine/display/object.hpp"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/core/calls.hpp"
+#include "engine/graphics/drawlist.hpp"
+
+namespace engine {
+
+DisplayObject::DisplayObject() = default;
+
+DisplayObject::~DisplayObject() = default;
+
+// Place.
+
+void DisplayObject::setPosition(double x, double y) {
+  if (own_.tx == x && own_.ty == y) return;
+  own_.tx = x, own_.ty = y;
+  moved();
+}
+
+void DisplayObject::setScale(double xScale, double yScale) {
+  if (xScale_ == xScale && yScale_ == yScale) return;
+  xScale_ = xScale, yScale_ = yScale;
+  turn();
+}
+
+void DisplayObject::setRotation(double degrees) {
+  if (rotation_ == degrees) return;
+  rotation_ = degrees;
+  turn();
+}
+
+void DisplayObject::turn() {
+  double sine = 0, cosine = 1;
+  if (rotation_ != 0) {
+    const double radians = rotation_ * (std::numbers::pi / 180);
+    sine = std::sin(radians), cosine = std::cos(radians);
+    if (std::fmod(rotation_, 90) == 0) sine = std::round(sine), cosine = std::round(cosine);  // upright stays upright
+  }
+  own_.a = cosine * xScale_, own_.b = sine * xScale_;
+  own_.c = -sine * yScale_, own_.d = cosine * yScale_;
+  moved();
+}
+
+void DisplayObject::moved() {
+  forgetPlace();
+  resized();
+}
+
+void DisplayObject::setSize(double, double) { throw Error(std::string("The size of a ") + kind() + " cannot be set"); }
+
+double DisplayObject::get(Property property) const {
+  switch (property) {
+    case Property::x: return x();
+    case Property::y: return y();
+    case Property::xScale: return xScale_;
+    case Property::yScale: return yScale_;
+    case Property::rotation: return rotation_;
+    case Property::alpha: return alpha_;
+    case Property::width: return width();
+    case Property::height: return height();
+  }
+  return 0;
+}
+
+void DisplayObject::set(Property property, double value) {
+  switch (property) {
+    case Property::x: return setX(value);
+    case Property::y: return setY(value);
+    case Property::xScale: return setXScale(value);
+    case Property::yScale: return setYScale(value);
+    case Property::rotation: return setRotation(value);
+    case Property::alpha: return setAlpha(value);
+    case Property::width: return setSize(value, height());
+    case Property::height: return setSize(width(), value);
+  }
+}
+
+void DisplayObject::setAlpha(double alpha) {
+  if (alpha_ == alpha) return;
+  if ((alpha_ > 0) != (alpha > 0)) rearrange();
+  alpha_ = alpha;
+  forgetPlace();
+}
+
+void DisplayObject::setVisible(bool visible) {
+  if (visible_ == visible) return;
+  visible_ = visible;
+  rearrange();
+}
+
+const Matrix& DisplayObject::toContentMatrix() const {
+  if (!placed_) {
+    toContent_ = parent_ ? parent_->toContentMatrix() * own_ : own_;
+    shownAlpha_ = static_cast<float>(std::clamp(alpha_, 0.0, 1.0)) * (parent_ ? parent_->shownAlpha_ : 1);
+    placed_ = true;
+  }
+  return toContent_;
+}
+
+// Boxes.
+
+namespace {
+
+bool isUpright(const Matrix& m) { return (m.b == 0 && m.c == 0) || (m.a == 0 && m.d == 0); }
+
+void addCorners(const Matrix& view, const Bounds& box, Bounds& sum) {
+  const Point centre = view.apply(box.centre());
+  const double w = box.width() / 2, h = box.height() / 2;
+  const double x = std::abs(view.a) * w + std::abs(view.c) * h, y = std::abs(view.b) * w + std::abs(view.d) * h;
+  sum.add(Bounds{centre.x - x, centre.y - y, centre.x + x, centre.y + y});
+}
+
+}  // namespace
+
+void DisplayObject::measure(const Matrix& view, Bounds& sum) const { addCorners(view, localBounds(), sum); }
+
+/// In the parent's coordinates.
+const Bounds& DisplayObject::outerBox() const {
+  if (!measured_) {
+    outerBox_ = {};
+    measure(own_, outerBox_);
+    measured_ = true;
+  }
+  return outerBox_;
+}
+
+Bounds DisplayObject::contentBounds() const {
+  Bounds box;
+  if (!parent_) {
+    box = outerBox();
+  } else if (const Matrix& view = parent_->toContentMatrix(); !isUpright(view)) {
+    measure(toContentMatrix(), box);
+  } else if (const Bounds& outer = outerBox(); !outer.empty()) {
+    addCorners(view, outer, box);
+  }
+  if (box.empty()) box.add(toContent({}));
+  return box;
+}
+
+void DisplayObject::resized() {
+  measured_ = false;
+  for (Group* group = parent_; group && group->innerMeasured_; group = group->parent_)
+    group->innerMeasured_ = group->measured_ = false;
+}
+
+bool DisplayObject::hit(Point content) const {
+  const Matrix& view = toContentMatrix();
+  if (view.a * view.d == view.b * view.c) return false;  // flattened to nothing
+  return localBounds().contains(view.inverse().apply(content));
+}
+
+// What the draw list has to know.
+
+void DisplayObject::forgetPlace() {
+  if (!placed_) return;
+  placed_ = false;
+  if (isGroup_)
+    for (auto& child : static_cast<Group*>(this)->children_) child->forgetPlace();
+  else
+    repaint();
+}
+
+void DisplayObject::repaint() {
+  if (drawList_) drawList_->touch(item_);
+}
+
+void DisplayObject::rearrange() {
+  if (drawList_) drawList_->rearrange();
+}
+
+void DisplayObject::leaveDrawList() {
+  if (!drawList_) return;
+  drawList_->rearrange();
+  drawList_ = nullptr;
+  if (isGroup_)
+    for (auto& child : static_cast<Group*>(this)->children_) child->leaveDrawList();
+}
+
+// Tree.
+
+void DisplayObject::toFront() {
+  if (parent_) parent_->insert(ref());
+}
+
+void DisplayObject::toBack() {
+  if (parent_) parent_->insert(1, ref());
+}
+
+bool DisplayObject::isDisplayed() const {
+  const DisplayObject* top = this;
+  while (top->parent_) top = top->parent_;
+  return !removed_ && dynamic_cast<const Stage*>(top);
+}
+
+void DisplayObject::addRemovalHook(std::function<void()> hook) { extras().removalHooks.push_back(std::move(hook)); }
+
+void DisplayObject::runRemovalHooks() {
+  while (extras_ && !extras_->removalHooks.empty()) {
+    const auto hook = std::move(extras_->removalHooks.back());
+    extras_->removalHooks.pop_back();
+    protect(hook);
+  }
+}
+
+void DisplayObject::remove() {
+  const auto self = weak_from_this().lock();
+  runRemovalHooks();
+  if (finalized_) return;
+  finalize();
+  if (parent_) parent_->release(*this);
+  discard();
+}
+
+/// Tells the whole subtree, which stands until all know.
+void DisplayObject::finalize() {
+  if (finalized_) return;
+  finalized_ = true;
+  if (isGroup_) {
+    const auto children = static_cast<Group*>(this)->children_;  // handlers may take some out
+    for (auto child = children.rbegin(); child != children.rend(); ++child)
+      if ((*child)->parent_ == this) (*child)->finalize();
+  }
+  runRemovalHooks();
+  dispatch(Finalize{});
+  protect([this] { onRemove(); });
+}
+
+void DisplayObject::discard() {
+  finalize();  // of one that came while the others were told
+  removed_ = true;
+  parent_ = nullptr;
+  if (isGroup_)
+    for (auto& child : std::exchange(static_cast<Group*>(this)->children_, {})) child->discard();
+  if (extras_) extras_->events.clear();
+}
+
+void DisplayObject::clearListeners() {
+  if (extras_) extras_->events.clearAllBut<Finalize>();
+}
+
+DisplayObject::Extras& DisplayObject::extras() {
+  if (!extras_) extras_ = std::make_unique<Extras>();
+  return *extras_;
+}
+
+// Groups.
+
+Group::~Group() {
+  for (auto& child : children_) {  // others may hold them
+    child->leaveDrawList();
+    child->parent_ = nullptr;
+    child->forgetPlace();
+  }
+}
+
+void Group::insert(const std::shared_ptr<DisplayObject>& child) { insert(count() + 1, child); }
+
+void Group::insert(int position, const std::shared_ptr<DisplayObject>& child) {
+  if (child->parent_ == this) {
+    const int to = std::clamp(position, 1, count()) - 1;
+    if (children_[to] == child) return;
+    const auto begin = children_.begin();
+    const int from = indexOf(*child);
+    if (from < to)
+      std::rotate(begin + from, begin + from + 1, begin + to + 1);
+    else
+      std::rotate(begin + to, begin + from, begin + from + 1);
+    if (drawList_) drawList_->reorder(*this);
+    return;
+  }
+  if (child->finalized_) throw Error("A removed object cannot be inserted");
+  for (const DisplayObject* above = this; above; above = above->parent_)
+    if (above == child.get()) throw Error("A group cannot be inserted into itself");
+  auto held = child->parent_ ? child->parent_->release(*child) : child;
+  held->parent_ = this;
+  held->drawn_ = false;
+  held->forgetPlace();
+  held->resized();
+  children_.insert(children_.begin() + std::clamp(position - 1, 0, count()), std::move(held));
+  rearrange();
+}
+
+/// Takes a child out, alive.
+std::shared_ptr<DisplayObject> Group::release(DisplayObject& child) {
+  const auto place = children_.begin() + indexOf(child);
+  auto held = std::move(*place);
+  children_.erase(place);
+  child.leaveDrawList();
+  child.resized();
+  child.parent_ = nullptr;
+  child.forgetPlace();
+  return held;
+}
+
+int Group::indexOf(const DisplayObject& child) const {
+  for (int i = 0; i < count(); ++i)
+    if (children_[i].get() == &child) return i;
+  return -1;
+}
+
+std::shared_ptr<DisplayObject> Group::find(const std::string& name) const {
+  for (auto child = children_.rbegin(); child != children_.rend(); ++child)
+    if ((*child)->name == name) return *child;
+  return nullptr;
+}
+
+void Group::clear() {
+  const auto children = children_;
+  for (auto child = children.rbegin(); child != children.rend(); ++child) (*child)->remove();
+}
+
+/// What the group holds, in its own coordinates.
+const Bounds& Group::innerBox() const {
+  if (!innerMeasured_) {
+    innerBox_ = {};
+    for (auto& child : children_) innerBox_.add(child->outerBox());
+    innerMeasured_ = true;
+  }
+  return innerBox_;
+}
+
+void Group::measure(const Matrix& view, Bounds& sum) const {
+  const Bounds& inner = innerBox();
+  if (inner.empty()) return;
+  if (isUpright(view))
+    addCorners(view, inner, sum);
+  else
+    for (auto& child : children_) child->measure(view * child->own_, sum);
+}
+
+Bounds Group::localBounds() const { return innerBox().empty() ? Bounds{0, 0, 0, 0} : innerBox(); }
+
+bool Group::hit(Point content) const {
+  return std::any_of(children_.rbegin(), children_.rend(), [&](auto& child) {
+    return ((child->visible_ && child->alpha_ > 0) || child->hitTestable_) && child->hit(content);
+  });
+}
+
+void Group::setMask(TextureRef grey, Point centre) {
+  mask_ = std::move(grey);
+  maskCentre_ = centre;
+  rearrange();
+}
+
+void Container::setSize(double width, double height) {
+  if (size_ == Size{width, height}) return;
+  size_ = {width, height};
+  resized();
+}
+
+void Container::measure(const Matrix& view, Bounds& sum) const { DisplayObject::measure(view, sum); }
+
+bool Container::hit(Point content) const { return DisplayObject::hit(content) && Group::hit(content); }
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#pragma once
+// A tree of display objects as one flat run of vertices and the few draw calls over them. It is laid once; then objects
+// tell it of their changes, and only what changed is written again.
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/display/shapes.hpp"
+
+namespace engine {
+
+class DrawList {
+ public:
+  struct Vertex {
+    float x, y, u, v;     // place in content units
+    std::uint32_t color;  // premultiplied, red first
+  };
+  /// What one draw call shows.
+  struct Batch {
+    const Texture* paints[2] = {};
+    const EffectDefinition* effect = nullptr;
+    const Shape* shape = nullptr;  // whose effect parameters count
+    Blend blend;
+    int clip = -1;
+    std::uint32_t firstIndex = 0, indexCount = 0;
+  };
+  /// A container or a masked group, within others.
+  struct Clip {
+    const Group* group;
+    int outer;
+  };
+
+  DrawList() = default;
+  DrawList(const DrawList&) = delete;
+
+  /// Brings the list up to date with a whole tree and stays bound to it. `toPixels` leads from content units.
+  void follow(Group& stage, const Matrix& toPixels);
+  /// Lays some objects, once.
+  void lay(std::span<DisplayObject* const> objects, const Matrix& toPixels);
+
+  const std::vector<Vertex>& vertices() const { return vertices_; }
+  const std::vector<std::uint32_t>& indices() const { return indices_; }
+  const std::vector<Batch>& batches() const { return batches_; }
+  const std::vector<Clip>& clips() const { return clips_; }
+
+  // What objects tell.
+  void touch(int item);
+  void rearrange() { rearranged_ = true; }
+  void reorder(const Group& group) { reordered_.push_back(&group); }
+
+ private:
+  /// The fill or the stroke of a shape. Outlines are drawn as rings of vertices, one inside the other.
+  struct Item {
+    Shape* shape;
+    const Texture* paint;
+    std::uint32_t firstVertex;
+    std::uint16_t corners;  // of a ring
+    bool stroke, soft, touched;
+  };
+
+  void begin(const Matrix& toPixels);
+  void add(DisplayObject&);
+  void addItem(Shape&, bool stroke);
+  void addRings(const Item&, int rings);
+  void place(Item&);
+  void placeMesh(const Item&);
+  bool inOrder(const Group&) const;
+
+  std::vector<Vertex> vertices_;
+  std::vector<std::uint32_t> indices_;
+  std::vector<Batch> batches_;
+  std::vector<Clip> clips_;
+  std::vector<Item> items_;
+  std::vector<int> touched_;
+  std::vector<const Group*> reordered_;
+  Matrix toPixels_;
+  double pixelsPerUnit_ = 1;
+  int clip_ = -1;
+  bool following_ = false, rearranged_ = true;
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#include "engine/graphics/paint.hpp"
+
+namespace engine {
+
+const Blend Blend::normal{};
+const Blend Blend::add{Factor::one, Factor::one};
+const Blend Blend::multiply{Factor::dstColor, Factor::oneMinusSrcAlpha};
+const Blend Blend::screen{Factor::one, Factor::oneMinusSrcColor};
+const Blend Blend::srcAtop{Factor::dstAlpha, Factor::oneMinusSrcAlpha};
+const Blend Blend::erase{Factor::zero, Factor::oneMinusSrcAlpha};
+
+Blend Blend::named(const std::string& name) {
+  if (name == "add") return add;
+  if (name == "multiply") return multiply;
+  if (name == "screen") return screen;
+  if (name == "srcAtop") return srcAtop;
+  return normal;
+}
+
+void Effects::define(EffectDefinition definition) {
+  definitions_.push_back(std::make_unique<EffectDefinition>(std::move(definition)));
+}
+
+const EffectDefinition* Effects::find(const std::string& name) const {
+  for (auto definition = definitions_.rbegin(); definition != definitions_.rend(); ++definition)
+    if ((*definition)->category + ".custom." + (*definition)->name == name) return definition->get();
+  return nullptr;
+}
+
+}  // namespace engine
