@@ -10,6 +10,7 @@
 #include "engine/files/files.hpp"
 #include "engine/graphics/fonts.hpp"
 #include "engine/graphics/paint.hpp"
+#include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/time/timers.hpp"
@@ -22,7 +23,6 @@ namespace engine {
 class Device {};
 class Http {};
 class Physics {};
-class Renderer {};
 
 namespace {
 
@@ -81,9 +81,12 @@ Run::Run(RunOptions given) : options(std::move(given)) {
   SDL_GL_GetDrawableSize(window_->window, &width, &height);
   screen = readScreen(width, height, options.topInset);
   files = std::make_unique<Files>(options.documents);
+  renderer = std::make_unique<Renderer>();
+  effects = std::make_unique<Effects>();
   textures = std::make_unique<Textures>();
   fonts = std::make_unique<Fonts>();
   audio = std::make_unique<Audio>(*files, options.windowless);
+  stage = std::make_shared<Stage>();
   random.seed(options.seed ? options.seed : std::chrono::system_clock::now().time_since_epoch().count());
 }
 
@@ -103,6 +106,9 @@ void Run::frame(double milliseconds) {
   now += milliseconds;
   audio->step(now);
   events.dispatch(FrameEvent{now});
+  int width, height;
+  SDL_GL_GetDrawableSize(window_->window, &width, &height);
+  renderer->drawStage(*stage, screen, width, height, now / 1000);
   SDL_GL_SwapWindow(window_->window);
 }
 

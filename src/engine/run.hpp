@@ -58,6 +58,9 @@ struct Screen {
 };
 
 class Run {
+  struct Window;
+  std::unique_ptr<Window> window_;  // goes last: all that is drawn lives in it
+
  public:
   explicit Run(RunOptions = {});
   ~Run();
@@ -104,8 +107,6 @@ class Run {
   std::unique_ptr<Http> http;
 
  private:
-  struct Window;
-  std::unique_ptr<Window> window_;
   bool suspended_ = false, quitting_ = false, telling_ = false;
 };
 

@@ -101,4 +101,9 @@ Image::Image(TextureRef texture, std::optional<Size> size) : Rectangle(0, 0, 0, 
   setFill(std::move(texture));
 }
 
+std::shared_ptr<Image> Group::addImage(const std::string& file, std::optional<Size> size) {
+  auto texture = run().textures->load(file);
+  return texture ? add<Image>(std::move(texture), size) : nullptr;
+}
+
 }  // namespace engine

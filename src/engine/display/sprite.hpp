@@ -66,10 +66,9 @@ class Sprite : public Shape {
   void onRemove() override { pause(); }
 
  private:
-  friend class Renderer;
   const Sheet* sheet() const;
   Sheet::Frame shown() const;
-  Patch patch() const;
+  Patch patch(const Matrix& toPixels) override;
   void step(double now);
 
   SheetRef sheet_;

@@ -26,9 +26,8 @@ class Text : public Shape {
   Bounds localBounds() const override;
 
  private:
-  friend class Renderer;
   /// The letters as they fit the pixels that this matrix leads to.
-  Patch patch(const Matrix& toPixels);
+  Patch patch(const Matrix& toPixels) override;
   void measure();
 
   std::string text_;
