@@ -1,0 +1,52 @@
+#include "engine/skeleton/animation.hpp"
+
+#include <algorithm>
+
+namespace engine::skeleton {
+
+namespace animation {
+
+/// The last key at or before the time; the first key when there is none.
+template <typename Keys>
+auto running(const Keys& keys, double time) {
+  const auto after =
+      std::upper_bound(keys.begin(), keys.end(), time, [](double t, const auto& key) { return t < key.time; });
+  return after == keys.begin() ? after : after - 1;
+}
+
+}  // namespace animation
+
+double Curve::operator()(double part) const {
+  if (kind == Kind::linear) return part;
+  if (kind == Kind::stepped) return part < 1 ? 0. : 1.;
+  const auto bezier = [](double p1, double p2, double s) {
+    const double r = 1 - s;
+    return s * (3 * r * (r * p1 + s * p2) + s * s);
+  };
+  double low = 0, high = 1;  // x rises all the way, so halving always finds it
+  for (int i = 0; i < 14; ++i) {
+    const double middle = (low + high) / 2;
+    (bezier(x1, x2, middle) < part ? low : high) = middle;
+  }
+  return bezier(y1, y2, (low + high) / 2);
+}
+
+Timeline::Values Timeline::at(double time) const {
+  const auto key = animation::running(keys, time), next = key + 1;
+  if (time <= key->time || next == keys.end()) return key->values;
+  const double part = key->curve((time - key->time) / (next->time - key->time));
+  Values values;
+  for (size_t i = 0; i < values.size(); ++i) values[i] = key->values[i] + (next->values[i] - key->values[i]) * part;
+  return values;
+}
+
+const std::string& AttachmentTimeline::at(double time) const { return animation::running(keys, time)->name; }
+
+std::shared_ptr<const Animation> reversed(const Animation& animation) {
+  auto copy = std::make_shared<Animation>(animation);
+  copy->name += "_reverse";
+  copy->reversed = !animation.reversed;
+  return copy;
+}
+
+}  // namespace engine::skeleton

@@ -1,0 +1,330 @@
+#include "engine/skeleton/animation_state.hpp"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/skeleton/skeleton.hpp"
+
+namespace engine::skeleton {
+
+namespace animation_state {
+
+constexpr int maxTracks = 100;
+
+/// Where the entry stands in its animation.
+double animationTime(const TrackEntry& entry) {
+  const double end = entry.animationEnd;
+  double time = std::clamp(entry.trackTime, 0., end);
+  if (entry.loop && end > 0) time = entry.trackTime - end * std::floor(entry.trackTime / end);
+  return entry.animation->reversed ? entry.animation->duration - time : time;
+}
+
+/// How long an entry plays until the end of its running pass.
+double endOfPass(const TrackEntry& entry) {
+  const double end = entry.animationEnd;
+  return entry.loop && end > 0 ? end * (1 + std::floor(entry.trackTime / end)) : end;
+}
+
+}  // namespace animation_state
+
+AnimationState::AnimationState(std::shared_ptr<const SkeletonData> data)
+    : data_(std::move(data)), nothing_(std::make_shared<const Animation>()) {}
+
+TrackEntry& AnimationState::set(int track, std::string_view animation, bool loop) {
+  return set(track, find(animation), loop);
+}
+
+TrackEntry& AnimationState::set(int track, std::shared_ptr<const Animation> animation, bool loop) {
+  TrackEntry*& current = at(track);
+  TrackEntry& entry = make(std::move(animation), loop);
+  start(current, entry, makeWay(current));
+  tell();
+  return entry;
+}
+
+TrackEntry& AnimationState::add(int track, std::string_view animation, bool loop, double delay) {
+  return add(track, find(animation), loop, delay);
+}
+
+TrackEntry& AnimationState::add(int track, std::shared_ptr<const Animation> animation, bool loop, double delay) {
+  TrackEntry*& current = at(track);
+  TrackEntry& entry = make(std::move(animation), loop);
+  entry.delay = delay;
+  if (!current) {
+    start(current, entry, nullptr);
+    tell();
+    return entry;
+  }
+  TrackEntry* last = current;
+  while (last->next) last = last->next;
+  last->next = &entry;
+  if (delay <= 0) entry.delay += animation_state::endOfPass(*last) - mixTime(*last, entry);
+  entry.delay = std::max(entry.delay, last->trackTime);
+  return entry;
+}
+
+TrackEntry& AnimationState::insert(int track, std::string_view animation, bool loop, double delay) {
+  TrackEntry*& current = at(track);
+  if (!current) return add(track, animation, loop, delay);
+  TrackEntry& entry = make(find(animation), loop);
+  entry.delay = delay;
+  entry.next = std::exchange(current->next, nullptr);
+  if (entry.next) entry.next->delay = std::max(0., entry.animationEnd - mixTime(entry, *entry.next));
+  current->interrupted = true;
+  start(current, entry, current);
+  return entry;
+}
+
+void AnimationState::mixOut(int track, double seconds) {
+  TrackEntry*& current = at(track);
+  if (seconds <= 0) return clear(track);
+  if (!current || (current->fadesOut && !current->next)) return;
+  TrackEntry& entry = make(nothing_, false);
+  entry.fadesOut = true;
+  entry.animationEnd = seconds;
+  start(current, entry, makeWay(current));
+  entry.mixDuration = seconds;
+  tell();
+}
+
+void AnimationState::mixOut(double seconds) {
+  for (size_t i = 0; i < tracks_.size(); ++i) mixOut(static_cast<int>(i), seconds);
+}
+
+void AnimationState::clear(int track) {
+  if (TrackEntry* entry = std::exchange(at(track), nullptr)) {
+    dropQueue(*entry);
+    end(entry);
+    tell();
+  }
+}
+
+void AnimationState::clear() {
+  for (size_t i = 0; i < tracks_.size(); ++i) clear(static_cast<int>(i));
+}
+
+TrackEntry* AnimationState::current(int track) {
+  return track >= 0 && track < static_cast<int>(tracks_.size()) ? tracks_[track] : nullptr;
+}
+
+bool AnimationState::isPlaying() const {
+  return std::any_of(tracks_.begin(), tracks_.end(), [](const TrackEntry* entry) { return entry != nullptr; });
+}
+
+void AnimationState::mixAll(double seconds) {
+  usualMix_ = seconds;
+  mixes_.clear();
+}
+
+void AnimationState::setMix(std::string_view from, std::string_view to, double seconds) {
+  for (Mix& mix : mixes_)
+    if (mix.from == from && mix.to == to) {
+      mix.seconds = seconds;
+      return;
+    }
+  mixes_.push_back({std::string(from), std::string(to), seconds});
+}
+
+void AnimationState::update(double seconds) {
+  for (TrackEntry*& current : tracks_)
+    if (current) advance(current, seconds);
+  tell();
+}
+
+void AnimationState::apply(Skeleton& skeleton) {
+  if (isPlaying() || mixer_.isMoving()) {
+    mixer_.begin(skeleton);
+    for (TrackEntry* current : tracks_) {
+      layers_.clear();
+      for (TrackEntry* entry = current; entry; entry = entry->from) {
+        if (entry->delay > 0) continue;
+        const bool covers = !entry->from || entry->mixTime >= entry->mixDuration;
+        const double share = covers ? 1. : entry->mixTime / entry->mixDuration;
+        layers_.push_back({entry->animation.get(), animation_state::animationTime(*entry), share});
+        entry->applied = true;
+        if (covers) break;
+      }
+      std::reverse(layers_.begin(), layers_.end());
+      mixer_.addTrack(skeleton, layers_);
+    }
+    mixer_.finish(skeleton);
+  }
+  tell();
+}
+
+std::shared_ptr<const Animation> AnimationState::find(std::string_view animation) const {
+  if (auto found = data_->findAnimation(animation)) return found;
+  throw std::logic_error("Animation not found: " + std::string(animation));
+}
+
+double AnimationState::mixTime(const TrackEntry& from, const TrackEntry& to) const {
+  for (const Mix& mix : mixes_)
+    if (mix.from == from.animation->name && mix.to == to.animation->name) return mix.seconds;
+  return usualMix_;
+}
+
+TrackEntry*& AnimationState::at(int track) {
+  if (track < 0 || track >= animation_state::maxTracks)
+    throw std::logic_error("No such track: " + std::to_string(track));
+  if (track >= static_cast<int>(tracks_.size())) tracks_.resize(track + 1);
+  return tracks_[track];
+}
+
+TrackEntry& AnimationState::make(std::shared_ptr<const Animation> animation, bool loop) {
+  if (!animation) throw std::logic_error("animation cannot be null.");
+  if (unused_.empty()) unused_.push_back(&entries_.emplace_back());
+  TrackEntry& entry = *unused_.back();
+  unused_.pop_back();
+  entry.animationEnd = animation->duration;
+  entry.animation = std::move(animation);
+  entry.loop = loop;
+  return entry;
+}
+
+/// Drops the queue, and the current entry too when nobody has seen it yet. Gives the one to mix from.
+TrackEntry* AnimationState::makeWay(TrackEntry* current) {
+  if (!current) return nullptr;
+  dropQueue(*current);
+  current->interrupted = true;
+  if (current->applied) return current;
+  TrackEntry* seen = std::exchange(current->from, nullptr);
+  notify(Kind::interrupt, *current);
+  end(current);
+  return seen;
+}
+
+void AnimationState::start(TrackEntry*& current, TrackEntry& entry, TrackEntry* from) {
+  if (from) {
+    if (from == current) notify(Kind::interrupt, *from);
+    entry.from = from;
+    entry.mixDuration = mixTime(*from, entry);
+  }
+  current = &entry;
+  notify(Kind::start, entry);
+}
+
+/// Ends an entry and all that it was mixed from.
+void AnimationState::end(TrackEntry* entry) {
+  while (entry) {
+    notify(Kind::end, *entry);
+    notify(Kind::dispose, *entry);
+    entry = std::exchange(entry->from, nullptr);
+  }
+}
+
+void AnimationState::dropQueue(TrackEntry& entry) {
+  TrackEntry* next = std::exchange(entry.next, nullptr);
+  while (next) {
+    notify(Kind::dispose, *next);
+    next = std::exchange(next->next, nullptr);
+  }
+}
+
+void AnimationState::advance(TrackEntry*& current, double seconds) {
+  if (current->delay > 0) {
+    current->delay -= seconds;
+    if (current->delay > 0) return;
+    seconds = -std::exchange(current->delay, 0);
+  }
+  for (TrackEntry* entry = current; entry; entry = entry->from) play(*entry, seconds);
+  while (current->next && current->trackTime >= current->next->delay) {
+    TrackEntry& next = *std::exchange(current->next, nullptr);
+    const double late = (current->trackTime - std::exchange(next.delay, 0)) / current->timeScale;
+    start(current, next, current);
+    play(next, std::clamp(late, 0., seconds));
+  }
+  for (TrackEntry* entry = current; entry; entry = entry->from)
+    if (entry->from && entry->mixTime >= entry->mixDuration) end(std::exchange(entry->from, nullptr));
+  if (current->fadesOut && !current->from && !current->next) end(std::exchange(current, nullptr));
+}
+
+void AnimationState::play(TrackEntry& entry, double seconds) {
+  if (entry.trackTime != entry.lastTime) {  // somebody jumped: what stands there is heard again
+    entry.heard = entry.trackTime - 1e-6;
+    entry.completed = false;
+  }
+  entry.trackTime += seconds * entry.timeScale;
+  entry.lastTime = entry.trackTime;
+  entry.mixTime += seconds;
+  if (!entry.interrupted) hear(entry);
+}
+
+void AnimationState::hear(TrackEntry& entry) {
+  const double after = entry.heard, upTo = entry.trackTime, end = entry.animationEnd;
+  if (upTo <= after) return;
+  entry.heard = upTo;
+  if (!entry.loop || end <= 0) {
+    hearEvents(entry, after, upTo);
+    if (entry.completed || upTo < end - 1e-6) return;  // a mix that ends with the animation may miss it by a hair
+    entry.completed = true;
+    notify(Kind::complete, entry);
+    return;
+  }
+  // A step longer than a pass tells everything once.
+  const double before = end * std::floor(std::max(after, 0.) / end), pass = end * std::floor(upTo / end);
+  if (before == pass) return hearEvents(entry, after - pass, upTo - pass);
+  hearEvents(entry, after - before, end);
+  notify(Kind::complete, entry);
+  hearEvents(entry, -1, upTo - pass);
+}
+
+void AnimationState::hearEvents(TrackEntry& entry, double after, double upTo) {
+  const Animation& animation = *entry.animation;
+  const auto hear = [&](const Event& event, double time) {
+    if (time > after && time <= upTo) notices_.push_back({Kind::event, &entry, entry.animation, &event});
+  };
+  if (animation.reversed)
+    for (auto event = animation.events.rbegin(); event != animation.events.rend(); ++event)
+      hear(*event, animation.duration - event->time);
+  else
+    for (const Event& event : animation.events) hear(event, event.time);
+}
+
+void AnimationState::tell() {
+  if (telling_) return;
+  struct Telling {
+    AnimationState& state;
+    size_t told = 0;
+
+    ~Telling() {
+      state.notices_.erase(state.notices_.begin(), state.notices_.begin() + told);
+      state.telling_ = false;
+    }
+  } telling{*this};
+  telling_ = true;
+  while (telling.told < notices_.size()) {
+    const Notice notice = notices_[telling.told++];
+    tell(notice);
+  }
+}
+
+void AnimationState::tell(const Notice& notice) {
+  TrackEntry& entry = *notice.entry;
+  // Away while it runs, so that a callback may put another one in its own place.
+  const auto call = [](auto& callback, auto&... arguments) {
+    if (!callback) return;
+    auto running = std::exchange(callback, nullptr);
+    running(arguments...);
+    if (!callback) callback = std::move(running);
+  };
+  switch (notice.kind) {
+    case Kind::start:
+      return call(entry.onStart, entry);
+    case Kind::interrupt:
+      return call(entry.onInterrupt, entry);
+    case Kind::complete:
+      return call(entry.onComplete, entry);
+    case Kind::end:
+      return call(entry.onEnd, entry);
+    case Kind::event:
+      return call(entry.onEvent, entry, *notice.event);
+    case Kind::dispose:
+      call(entry.onDispose, entry);
+      entry = {};
+      unused_.push_back(&entry);
+  }
+}
+
+}  // namespace engine::skeleton

@@ -1,0 +1,221 @@
+#include "engine/skeleton/reader.hpp"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <unordered_map>
+#include <utility>
+
+namespace engine::skeleton {
+
+namespace reader {
+
+const Json nothing;
+
+const Json& member(const Json& record, const char* key) {
+  if (!record.is_object()) return nothing;
+  const auto found = record.find(key);
+  return found == record.end() ? nothing : *found;
+}
+
+/// The records of a list, or those of a table; none where something else stands.
+const Json& list(const Json& record, const char* key) {
+  const Json& value = member(record, key);
+  return value.is_array() ? value : nothing;
+}
+
+auto table(const Json& record, const char* key) {
+  const Json& value = member(record, key);
+  return (value.is_object() ? value : nothing).items();
+}
+
+/// Places by name; of several the first.
+using Places = std::unordered_map<std::string, int>;
+
+int place(const Places& places, const std::string& name) {
+  const auto found = places.find(name);
+  return found == places.end() ? -1 : found->second;
+}
+
+std::string text(const Json& record, const char* key, std::string absent = {}) {
+  const Json& value = member(record, key);
+  return value.is_string() ? value.get<std::string>() : std::move(absent);
+}
+
+/// Nothing we draw is a million units long, and sums of such numbers stay finite.
+double number(const Json& record, const char* key, double absent = 0) {
+  const Json& value = member(record, key);
+  if (!value.is_number()) return absent;
+  const double number = value.get<double>();
+  return std::abs(number) <= 1e6 ? number : absent;
+}
+
+/// "rrggbb" or "rrggbbaa".
+Color color(const Json& record) {
+  const std::string digits = text(record, "color");
+  unsigned value = 0;
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
+  if (error != std::errc() || end != digits.data() + digits.size()) return {};
+  if (digits.size() == 6)
+    value = value << 8 | 0xff;
+  else if (digits.size() != 8)
+    return {};
+  const auto part = [&](int shift) { return static_cast<float>(value >> shift & 0xff) / 255; };
+  return {part(24), part(16), part(8), part(0)};
+}
+
+Curve curve(const Json& key) {
+  const Json& value = member(key, "curve");
+  if (value == "stepped") return {.kind = Curve::Kind::stepped};
+  if (!value.is_array() || value.size() != 4) return {};
+  double points[4];
+  for (size_t i = 0; i < 4; ++i) {
+    if (!value[i].is_number()) return {};
+    points[i] = std::clamp(value[i].get<double>(), -10., 10.);
+  }
+  return {Curve::Kind::bezier, std::clamp(points[0], 0., 1.), points[1], std::clamp(points[2], 0., 1.), points[3]};
+}
+
+Pose pose(const Json& bone, double scale) {
+  return {number(bone, "x") * scale, number(bone, "y") * scale, number(bone, "rotation"), number(bone, "scaleX", 1),
+          number(bone, "scaleY", 1), number(bone, "shearX"),    number(bone, "shearY")};
+}
+
+Attachment readAttachment(const std::string& name, const Json& record, const ReadOptions& options) {
+  Attachment region;
+  region.name = name;
+  region.path = text(record, "path", name);
+  if (options.picture) region.picture = options.picture(region.path);
+  region.x = number(record, "x") * options.scale;
+  region.y = number(record, "y") * options.scale;
+  region.rotation = number(record, "rotation");
+  region.scaleX = number(record, "scaleX", 1);
+  region.scaleY = number(record, "scaleY", 1);
+  region.width = number(record, "width") * options.scale;
+  region.height = number(record, "height") * options.scale;
+  region.color = color(record);
+  return region;
+}
+
+Skin readSkin(const std::string& name, const Json& record, const Places& slots, const ReadOptions& options) {
+  Skin skin{name, {}};
+  for (const auto& [slot, index] : slots)
+    for (const auto& [key, region] : table(record, slot.c_str()))
+      if (region.is_object() && text(region, "type", "region") == "region")
+        skin.slots[index].push_back(std::make_shared<const Attachment>(readAttachment(key, region, options)));
+  return skin;
+}
+
+/// The keys of a list by time; `fill` sets what a key holds besides its time.
+template <typename Key, typename Fill>
+std::vector<Key> keys(const Json& records, Fill fill) {
+  std::vector<Key> keys;
+  keys.reserve(records.size());
+  for (const Json& record : records) {
+    if (!record.is_object()) continue;
+    Key& key = keys.emplace_back();
+    key.time = std::max(0., number(record, "time"));
+    fill(key, record);
+  }
+  std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
+  return keys;
+}
+
+void readBone(Animation::Keys& into, int bone, const Json& lists, double scale) {
+  const auto add = [&](Timeline::Kind kind, const char* name, auto values) {
+    auto found = keys<Timeline::Key>(list(lists, name), [&](Timeline::Key& key, const Json& record) {
+      key.values = values(record);
+      key.curve = curve(record);
+    });
+    if (!found.empty()) into.timelines.push_back({kind, bone, std::move(found)});
+  };
+  using Values = Timeline::Values;
+  add(Timeline::Kind::rotate, "rotate", [](const Json& key) { return Values{number(key, "angle")}; });
+  add(Timeline::Kind::translate, "translate", [&](const Json& key) {
+    return Values{number(key, "x") * scale, number(key, "y") * scale};
+  });
+  add(Timeline::Kind::scale, "scale", [](const Json& key) { return Values{number(key, "x", 1), number(key, "y", 1)}; });
+  add(Timeline::Kind::shear, "shear", [](const Json& key) { return Values{number(key, "x"), number(key, "y")}; });
+}
+
+void readSlot(Animation::Keys& into, int slot, const Json& lists) {
+  auto shown = keys<AttachmentTimeline::Key>(
+      list(lists, "attachment"),
+      [](AttachmentTimeline::Key& key, const Json& record) { key.name = text(record, "name"); });
+  if (!shown.empty()) into.attachments.push_back({slot, std::move(shown)});
+  auto colors = keys<Timeline::Key>(list(lists, "color"), [](Timeline::Key& key, const Json& record) {
+    const Color c = color(record);
+    key.values = {c.r, c.g, c.b, c.a};
+    key.curve = curve(record);
+  });
+  if (!colors.empty()) into.timelines.push_back({Timeline::Kind::color, slot, std::move(colors)});
+}
+
+Animation readAnimation(const std::string& name, const Json& record, const Json& events, const Places& bones,
+                        const Places& slots, double scale) {
+  Animation::Keys keys;
+  for (const auto& [bone, lists] : table(record, "bones"))
+    if (const int index = place(bones, bone); index >= 0) readBone(keys, index, lists, scale);
+  for (const auto& [slot, lists] : table(record, "slots"))
+    if (const int index = place(slots, slot); index >= 0) readSlot(keys, index, lists);
+
+  Animation animation;
+  animation.name = name;
+  animation.events = reader::keys<Event>(list(record, "events"), [&](Event& event, const Json& key) {
+    event.name = text(key, "name");
+    const Json& usual = member(events, event.name.c_str());
+    event.integer = static_cast<int>(number(key, "int", number(usual, "int")));
+    event.number = number(key, "float", number(usual, "float"));
+    event.text = text(key, "string", text(usual, "string"));
+  });
+  const auto lasts = [&](const auto& list) {
+    if (!list.empty()) animation.duration = std::max(animation.duration, list.back().time);
+  };
+  for (const Timeline& timeline : keys.timelines) lasts(timeline.keys);
+  for (const AttachmentTimeline& timeline : keys.attachments) lasts(timeline.keys);
+  lasts(animation.events);
+  animation.keys = std::make_shared<const Animation::Keys>(std::move(keys));
+  return animation;
+}
+
+}  // namespace reader
+
+ReadResult parseSkeleton(std::string_view text, const ReadOptions& options) {
+  const auto document = parseJson(text);
+  return document ? readSkeleton(*document, options) : ReadResult{nullptr, "Invalid JSON: " + std::string(text)};
+}
+
+ReadResult readSkeleton(const Json& document, const ReadOptions& options) {
+  using namespace reader;
+  if (!document.is_object()) return {nullptr, "Invalid JSON: " + printJson(document)};
+  auto data = std::make_shared<SkeletonData>();
+  data->config = text(member(document, "skeleton"), "config");
+
+  Places bones, slots;
+  for (const Json& record : list(document, "bones")) {
+    BoneData bone{text(record, "name"), -1, pose(record, options.scale)};
+    if (const std::string parent = text(record, "parent"); !parent.empty()) {
+      bone.parent = place(bones, parent);
+      if (bone.parent < 0) return {nullptr, "Parent bone not found: " + parent};
+    }
+    bones.emplace(bone.name, data->bones.size());
+    data->bones.push_back(std::make_shared<const BoneData>(std::move(bone)));
+  }
+  for (const Json& record : list(document, "slots")) {
+    const std::string bone = text(record, "bone"), name = text(record, "name");
+    const int index = place(bones, bone);
+    if (index < 0) return {nullptr, "Bone not found: " + bone};
+    slots.emplace(name, data->slots.size());
+    data->slots.push_back(std::make_shared<const SlotData>(
+        SlotData{name, index, text(record, "attachment"), color(record), text(record, "blend", "normal")}));
+  }
+  for (const auto& [name, record] : table(document, "skins"))
+    data->skins.push_back(std::make_shared<const Skin>(readSkin(name, record, slots, options)));
+  for (const auto& [name, record] : table(document, "animations"))
+    data->animations.push_back(std::make_shared<const Animation>(
+        readAnimation(name, record, member(document, "events"), bones, slots, options.scale)));
+  return {std::move(data), {}};
+}
+
+}  // namespace engine::skeleton

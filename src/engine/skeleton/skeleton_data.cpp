@@ -1,0 +1,60 @@
+#include "engine/skeleton/skeleton_data.hpp"
+
+#include <algorithm>
+
+namespace engine::skeleton {
+
+namespace skeleton_data {
+
+template <typename List>
+auto named(const List& list, std::string_view name) {
+  return std::find_if(list.begin(), list.end(), [&](const auto& item) { return item->name == name; });
+}
+
+template <typename List>
+int place(const List& list, std::string_view name) {
+  const auto found = named(list, name);
+  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
+}
+
+template <typename List>
+typename List::value_type item(const List& list, std::string_view name) {
+  const auto found = named(list, name);
+  return found == list.end() ? nullptr : *found;
+}
+
+}  // namespace skeleton_data
+
+Pose operator-(const Pose& to, const Pose& from) {
+  return {to.x - from.x,           to.y - from.y,           to.rotation - from.rotation, to.scaleX - from.scaleX,
+          to.scaleY - from.scaleY, to.shearX - from.shearX, to.shearY - from.shearY};
+}
+
+Pose& operator+=(Pose& pose, const Pose& change) {
+  pose.x += change.x;
+  pose.y += change.y;
+  pose.rotation += change.rotation;
+  pose.scaleX += change.scaleX;
+  pose.scaleY += change.scaleY;
+  pose.shearX += change.shearX;
+  pose.shearY += change.shearY;
+  return pose;
+}
+
+std::shared_ptr<const Attachment> Skin::find(int slot, std::string_view attachment) const {
+  const auto found = slots.find(slot);
+  return found == slots.end() ? nullptr : skeleton_data::item(found->second, attachment);
+}
+
+int SkeletonData::boneIndex(std::string_view name) const { return skeleton_data::place(bones, name); }
+int SkeletonData::slotIndex(std::string_view name) const { return skeleton_data::place(slots, name); }
+
+std::shared_ptr<const Skin> SkeletonData::findSkin(std::string_view name) const {
+  return skeleton_data::item(skins, name);
+}
+
+std::shared_ptr<const Animation> SkeletonData::findAnimation(std::string_view name) const {
+  return skeleton_data::item(animations, name);
+}
+
+}  // namespace engine::skeleton

@@ -1,0 +1,262 @@
+#include "engine/skeleton/skeleton.hpp"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+namespace skeleton_test {
+
+using namespace engine::skeleton;
+using testing::DoubleNear;
+using testing::ElementsAre;
+
+/// An arm on a body. "a" and "b" turn the arm to 100 and 40 degrees in a second, "still" moves the body alone.
+const char* document = R"({
+  "skeleton": {"config": "scale=2"},
+  "bones": [{"name": "root"}, {"name": "body", "parent": "root", "y": 10},
+            {"name": "arm", "parent": "body", "x": 20, "rotation": 90}],
+  "slots": [{"name": "hand", "bone": "arm", "attachment": "open", "color": "ff000080", "blend": "add"}],
+  "skins": {"default": {"hand": {"open": {"x": 5, "width": 4, "height": 2}, "shut": {"path": "fist"}}}},
+  "events": {"clap": {"int": 3, "string": "loud"}},
+  "animations": {
+    "a": {"bones": {"arm": {"rotate": [{"time": 0, "angle": 0}, {"time": 1, "angle": 100}]}},
+          "slots": {"hand": {"attachment": [{"time": 0, "name": "open"}, {"time": 0.5, "name": "shut"}]}},
+          "events": [{"time": 0, "name": "tag"}, {"time": 0.5, "name": "clap", "int": 4}]},
+    "b": {"bones": {"arm": {"rotate": [{"time": 0, "angle": 40}, {"time": 1, "angle": 40}]}}},
+    "still": {"bones": {"body": {"scale": [{"time": 0, "x": 2, "y": 1}, {"time": 1.5, "x": 2, "y": 1}]}}},
+    "turn": {"bones": {"arm": {"rotate": [{"time": 0, "angle": 350}, {"time": 1, "angle": 350}]}}},
+    "empty": {}}
+})";
+
+struct Stage {
+  std::shared_ptr<const SkeletonData> data = parseSkeleton(document).data;
+  Skeleton skeleton{data};
+  AnimationState state{data};
+  std::vector<std::string> told;
+
+  void play(double seconds) {
+    state.update(seconds);
+    state.apply(skeleton);
+  }
+  double arm() { return skeleton.findBone("arm")->pose.rotation - 90; }
+  void listen(TrackEntry& entry, const std::string& name) {
+    const auto say = [&, name](const char* what) {
+      return [&, text = name + " " + what](TrackEntry&) { told.push_back(text); };
+    };
+    entry.onStart = say("start"), entry.onInterrupt = say("interrupt"), entry.onComplete = say("complete");
+    entry.onEnd = say("end"), entry.onDispose = say("dispose");
+    entry.onEvent = [&, name](TrackEntry&, const Event& event) { told.push_back(name + " " + event.name); };
+  }
+};
+
+TEST(SkeletonReader, reads_a_document) {
+  std::vector<std::string> pictures;
+  const auto read = parseSkeleton(document, {.scale = 2, .picture = [&](const std::string& path) {
+                                               pictures.push_back(path);
+                                               return std::make_shared<int>(7);
+                                             }});
+  ASSERT_TRUE(read) << read.error;
+  EXPECT_EQ(read.data->config, "scale=2");
+  EXPECT_EQ(read.data->bones[2]->setup, (Pose{.x = 40, .rotation = 90}));
+  EXPECT_EQ(read.data->slots[0]->blend, "add");
+  EXPECT_THAT(pictures, ElementsAre("open", "fist"));
+  const auto open = read.data->findSkin("default")->find(0, "open");
+  EXPECT_EQ(open->x, 10);
+  EXPECT_EQ(open->width, 8);
+  EXPECT_EQ(*std::static_pointer_cast<int>(open->picture), 7);
+  const auto animation = read.data->findAnimation("a");
+  EXPECT_EQ(animation->duration, 1);
+  EXPECT_EQ(animation->events[1].integer, 4);
+  EXPECT_EQ(animation->events[1].text, "loud");
+}
+
+TEST(SkeletonReader, tells_what_is_wrong) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"{\"bones\"", "Invalid JSON: {\"bones\""},
+      {"[]", "Invalid JSON: []"},
+      {R"({"bones": [{"name": "a", "parent": "b"}, {"name": "b", "parent": "a"}]})", "Parent bone not found: b"},
+      {R"({"bones": [{"name": "a", "parent": "a"}]})", "Parent bone not found: a"},
+      {R"({"bones": [{"name": "a"}], "slots": [{"name": "s", "bone": "b"}]})", "Bone not found: b"},
+  };
+  for (const auto& [text, error] : cases) EXPECT_EQ(parseSkeleton(text).error, error);
+}
+
+TEST(SkeletonReader, passes_over_damage) {
+  const auto read =
+      parseSkeleton(R"({"bones": [{"name": "a", "x": 1e300, "rotation": "much"}], "slots": 5, "events": [],
+    "skins": {"default": {"gone": {"a": {}}}, "odd": 3},
+    "animations": {"odd": 1, "a": {"slots": {"s": {}}, "events": [3, {}], "bones": {"gone": {"rotate": [{}]},
+      "a": {"rotate": [{"time": 2, "angle": 5}, {"time": -1}, 7, {"time": 1, "curve": [1e300, 0, "x", 1]}], "scale": {}}}}}})");
+  ASSERT_TRUE(read) << read.error;
+  EXPECT_EQ(read.data->bones[0]->setup, Pose{});
+  Skeleton skeleton(read.data);
+  AnimationState state(read.data);
+  state.set(0, "a");
+  state.update(5);
+  state.apply(skeleton);
+  EXPECT_EQ(skeleton.root()->pose.rotation, 5);
+}
+
+TEST(Skeleton, places_bones_and_pictures_with_y_down) {
+  Stage s;
+  const Bone& arm = *s.skeleton.findBone("arm");
+  EXPECT_THAT(arm.world.tx, DoubleNear(20, 1e-9));
+  EXPECT_THAT(arm.world.ty, DoubleNear(-10, 1e-9));
+  const auto corners = s.skeleton.cornersOf(s.skeleton.slots()[0]);  // the arm points up: its x axis goes up the screen
+  EXPECT_THAT(corners[0].x, DoubleNear(21, 1e-9));
+  EXPECT_THAT(corners[0].y, DoubleNear(-13, 1e-9));
+  EXPECT_THAT(corners[2].x, DoubleNear(19, 1e-9));
+  EXPECT_THAT(corners[2].y, DoubleNear(-17, 1e-9));
+  EXPECT_EQ(std::pair(corners[0].u, corners[0].v), std::pair(0., 1.));
+  EXPECT_NEAR(corners[0].a, .5, .01);
+}
+
+TEST(AnimationState, mixes_from_one_animation_into_the_next) {
+  Stage s;
+  s.state.mixAll(.2);
+  s.state.setMix("b", "a", 0);
+  s.state.set(0, "a");
+  s.play(.5);
+  EXPECT_NEAR(s.arm(), 50, 1e-6);
+  EXPECT_EQ(s.skeleton.slots()[0].attachment->name, "shut");
+  s.state.set(0, "b");
+  s.play(.1);
+  EXPECT_NEAR(s.arm(), (60 + 40) / 2., 1e-6);  // both play on
+  EXPECT_EQ(s.skeleton.slots()[0].attachment->name, "open");
+  s.play(.1);
+  EXPECT_NEAR(s.arm(), 40, 1e-6);
+  s.state.set(0, "a");
+  s.play(.1);
+  EXPECT_NEAR(s.arm(), 10, 1e-6);
+
+  s.state.set(0, "turn");  // from 10 to 350 by way of 0
+  s.play(0.1);
+  EXPECT_NEAR(s.arm(), 5, 1e-6);
+  s.state.mixOut(0, .4);
+  s.play(.4);
+  EXPECT_EQ(s.arm(), 0);
+  EXPECT_FALSE(s.state.isPlaying());
+}
+
+TEST(AnimationState, moves_only_what_an_animation_names_and_puts_it_back) {
+  Stage s;
+  s.skeleton.findBone("body")->pose.x = 3;
+  s.state.set(0, "a");
+  s.state.set(1, "still");
+  s.play(.5);
+  EXPECT_EQ(s.skeleton.findBone("body")->pose, (Pose{.x = 3, .y = 10, .scaleX = 2}));
+  s.state.set(0, "empty");
+  s.state.clear(1);
+  s.play(.1);
+  EXPECT_EQ(s.arm(), 0);
+  EXPECT_EQ(s.skeleton.findBone("body")->pose, (Pose{.x = 3, .y = 10}));
+}
+
+TEST(AnimationState, plays_a_queue_without_losing_time) {
+  Stage s;
+  s.state.set(0, "b");
+  s.state.add(0, "a");
+  s.state.add(0, "still", false, .25);
+  s.play(1.1);
+  EXPECT_EQ(s.state.current(0)->animation->name, "a");
+  EXPECT_NEAR(s.arm(), 10, 1e-6);
+  s.play(.2);
+  EXPECT_EQ(s.state.current(0)->animation->name, "still");
+  s.play(100);
+  EXPECT_EQ(s.state.current(0)->animation->name, "still");
+  s.state.add(0, "b", true);  // the one before has long come to its end: starts now, from its beginning
+  s.play(.1);
+  EXPECT_NEAR(s.state.current(0)->trackTime, .1, 1e-6);
+}
+
+TEST(AnimationState, inserts_before_the_queue) {
+  Stage s;
+  s.state.setMix("a", "still", .2);
+  s.state.setMix("still", "b", .1);
+  s.state.set(0, "a");
+  TrackEntry& b = s.state.add(0, "b");
+  TrackEntry& last = s.state.add(0, "a");
+  s.play(.3);
+  TrackEntry& still = s.state.insert(0, "still");
+  EXPECT_EQ(s.state.current(0), &still);
+  EXPECT_EQ(still.next, &b);
+  EXPECT_NEAR(b.delay, 1.4, 1e-9);
+  EXPECT_EQ(b.next, &last);
+  still.timeScale = 3;
+  s.play(.1);
+  EXPECT_NEAR(s.arm(), 20, 1e-6);  // half of "a" at .4
+  s.play(.4);
+  EXPECT_EQ(s.state.current(0), &b);
+  EXPECT_EQ(s.state.insert(0, "empty").next, &last);
+  EXPECT_EQ(last.delay, 0);
+}
+
+TEST(AnimationState, tells_what_happens_in_order) {
+  Stage s;
+  s.listen(s.state.set(0, "a"), "a");
+  s.listen(s.state.add(0, "b"), "b");
+  s.play(.4);
+  EXPECT_THAT(s.told, ElementsAre("a tag"));  // its start was told within the call
+  s.play(.7);
+  EXPECT_THAT(s.told, ElementsAre("a tag", "a clap", "a complete", "a interrupt", "b start", "a end", "a dispose"));
+  s.told.clear();
+  s.listen(s.state.insert(0, "a", true), "c");
+  EXPECT_TRUE(s.told.empty());
+  s.play(2.2);  // two passes in one step are told once
+  EXPECT_THAT(s.told,
+              ElementsAre("b interrupt", "c start", "c tag", "c clap", "c complete", "c tag", "b end", "b dispose"));
+  s.told.clear();
+  s.state.clear();
+  EXPECT_THAT(s.told, ElementsAre("c end", "c dispose"));
+}
+
+TEST(AnimationState, lets_callbacks_play_jump_and_clear) {
+  Stage s;
+  int claps = 0;
+  s.state.set(0, "a").onEvent = [&](TrackEntry& entry, const Event& event) {
+    if (event.name == "clap" && ++claps < 3) entry.trackTime = 0;
+  };
+  for (int i = 0; i < 30; ++i) s.play(.1);
+  EXPECT_EQ(claps, 3);
+
+  Stage other;
+  s.state.set(0, "b").onComplete = [&](TrackEntry&) {
+    other.state.set(0, "a");
+    s.state.clear();
+    s.state.add(0, "a").onStart = [&](TrackEntry& entry) { entry.timeScale = 2; };
+  };
+  s.play(1);
+  EXPECT_EQ(s.state.current(0)->timeScale, 2);
+  EXPECT_TRUE(other.state.isPlaying());
+
+  s.state.set(0, "b").onComplete = [&](TrackEntry&) { s.state.set(0, "nobody"); };
+  EXPECT_THROW(s.play(1), std::logic_error);
+  EXPECT_EQ(s.state.current(0)->animation->name, "b");
+  s.play(1);
+}
+
+TEST(AnimationState, plays_backwards) {
+  Stage s;
+  s.listen(s.state.set(0, reversed(*s.data->findAnimation("a"))), "a");
+  s.play(.2);
+  EXPECT_NEAR(s.arm(), 80, 1e-6);
+  s.play(2);
+  EXPECT_NEAR(s.arm(), 0, 1e-6);
+  EXPECT_THAT(s.told, ElementsAre("a clap", "a tag", "a complete"));
+}
+
+TEST(AnimationState, bears_long_queues) {
+  Stage s;
+  s.state.set(0, "b");
+  for (int i = 0; i < 2000; ++i) s.state.add(0, "b");
+  int steps = 0;
+  for (const TrackEntry* entry = s.state.current(0); entry; entry = entry->next) ++steps;
+  EXPECT_EQ(steps, 2001);
+  s.play(1000.5);
+  EXPECT_NEAR(s.state.current(0)->trackTime, .5, 1e-6);
+  s.state.clear();
+  EXPECT_EQ(s.state.current(0), nullptr);
+}
+
+}  // namespace skeleton_test
