@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/core/geometry.hpp"
+#include "lib/system/logger.hpp"
 
 namespace lib {
 
@@ -31,6 +32,7 @@ struct App {
   App();
   ~App();
 
+  Logger log;
   ScreenBox screen;
   std::unique_ptr<struct Config> config;
   std::unique_ptr<Images> images;          // sizes of all pictures, and pictures by their registered size

@@ -1,0 +1,30 @@
+#include "lib/app.hpp"
+
+#include "engine/core/calls.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/media/sounds.hpp"
+
+namespace lib {
+
+// Not there yet: whoever brings one replaces its line by the include and makes the member below.
+class TextureCache {};
+class TouchManager {};
+struct Config {};
+
+namespace {
+App* theApp = nullptr;
+}
+
+App::App() : images(std::make_unique<Images>()), sounds(std::make_unique<SoundList>(commonSounds(), screenSounds())) {
+  if (theApp) throw engine::Error("There is an app already");
+  theApp = this;
+}
+
+App::~App() { theApp = nullptr; }
+
+App& app() {
+  if (!theApp) throw engine::Error("There is no app");
+  return *theApp;
+}
+
+}  // namespace lib

@@ -1,0 +1,32 @@
+#pragma once
+// Every picture among the assets by its size, so that no screen states one.
+//
+//   auto star = app().images->newImageRect(group, "assets/images/scene/result/star.png");
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/display/shapes.hpp"
+
+namespace lib {
+
+class Images {
+ public:
+  /// Reads the list that the build makes of the pictures.
+  Images();
+
+  /// Nothing for a picture that is not listed.
+  std::optional<engine::Size> getImageInfo(const std::string& path) const;
+  /// On top of the group. Throws for a picture that is not listed.
+  std::shared_ptr<engine::Image> newImageRect(engine::Group&, const std::string& path) const;
+  /// Listed paths that contain the text.
+  std::vector<std::string> getImagesPathByPattern(const std::string& text) const;
+
+ private:
+  std::map<std::string, engine::Size> list_;
+};
+
+}  // namespace lib

@@ -1,0 +1,45 @@
+#include "lib/media/sound_manager.hpp"
+
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+
+namespace lib {
+
+namespace {
+constexpr int musicChannel = 1;
+
+SoundControllerRef playMusic(std::optional<double> volume = {}) {
+  return app().sounds->play("bg", {.volume = volume, .channel = musicChannel, .loops = -1, .fadein = 2000});
+}
+}  // namespace
+
+void SoundManager::tap() { app().sounds->play("touch"); }
+
+void SoundManager::flip() { app().sounds->play("paging"); }
+
+SoundControllerRef SoundManager::startCommonBg() {
+  if (!app().sounds->musicState) return music_;
+  if (app().sounds->live("bg").empty())
+    music_ = playMusic();
+  else
+    restoreCommonBg();
+  return music_;
+}
+
+void SoundManager::fadeCommonBg(double volume) {
+  if (!app().sounds->musicState) return;
+  if (app().sounds->live("bg").empty())
+    playMusic(volume);
+  else
+    engine::run().audio->fade(musicChannel, 500, volume);
+}
+
+void SoundManager::restoreCommonBg(double volume) {
+  if (app().sounds->musicState) engine::run().audio->fade(musicChannel, 500, volume);
+}
+
+void SoundManager::stopCommonBg() { engine::run().audio->fadeOut(musicChannel, 1000); }
+
+void SoundManager::stopAll() { app().sounds->stopAll(); }
+
+}  // namespace lib
