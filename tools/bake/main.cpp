@@ -1,6 +1,7 @@
 // Makes the pictures and documents of assets/ from the drawings and lists in art/.   bake ROOT
 #include "assets.hpp"
 #include "characters.hpp"
+#include "courses.hpp"
 #include "layout.hpp"
 #include "list.hpp"
 
@@ -23,7 +24,7 @@ fs::path cacheFolder() {
 /// Pictures are made anew when the code that renders them changes.
 std::string recipe(const fs::path& root) {
   std::string text;
-  for (const char* file : {"picture.cpp", "paper.cpp", "drawing.cpp"}) text += bake::read(root / "tools/bake" / file);
+  for (const char* file : {"picture.cpp", "paper.cpp", "drawing.cpp", "collage.cpp"}) text += bake::read(root / "tools/bake" / file);
   return text;
 }
 
@@ -68,13 +69,16 @@ int main(int argc, char** argv) try {
   const std::vector<bake::Line> lines = bake::readLists(root / "art");
   bake::Assets assets(folder, cacheFolder(), recipe(root));
   bake::Characters characters(lines);
+  bake::Courses courses(lines, characters);
   orderPictures(assets, lines);
   characters.orderPictures(assets);
   assets.render();
   characters.orderThumbnails(assets);
+  courses.orderPictures(assets);
   assets.render();
   characters.writeDocuments(assets);
   bake::writeLayouts(root / "art/layouts", assets);
+  courses.writeDocuments(assets);
   writeImageInfo(assets);
   copyWorkOfOthers(assets, root / "art");
   assets.finish();

@@ -137,19 +137,14 @@ void save(const Picture& picture, const std::filesystem::path& file) {
   file.extension() == ".jpg" ? saveJpeg(picture, file) : savePng(picture, file);
 }
 
-Picture loadPng(const std::filesystem::path& file) {
-  const Surface surface(cairo_image_surface_create_from_png(file.c_str()), cairo_surface_destroy);
-  if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS)
-    throw std::runtime_error("cannot read " + file.string());
-  Picture out(cairo_image_surface_get_width(surface.get()), cairo_image_surface_get_height(surface.get()));
-  const bool opaque = cairo_image_surface_get_format(surface.get()) == CAIRO_FORMAT_RGB24;
+Picture fromSurface(cairo_surface_t* surface) {
+  cairo_surface_flush(surface);
+  Picture out(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
   for (int y = 0; y < out.height; y++) {
-    auto* row = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) +
-                                                  size_t(y) * cairo_image_surface_get_stride(surface.get()));
-    for (int x = 0; x < out.width; x++) {
-      const uint32_t pixel = opaque ? row[x] | 0xff000000 : row[x];
-      for (int c = 0; c < 4; c++) out.at(x, y)[c] = float(pixel >> (c == 3 ? 24 : 16 - 8 * c) & 255) / 255;
-    }
+    auto* row = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface) +
+                                                  size_t(y) * cairo_image_surface_get_stride(surface));
+    for (int x = 0; x < out.width; x++)
+      for (int c = 0; c < 4; c++) out.at(x, y)[c] = float(row[x] >> (c == 3 ? 24 : 16 - 8 * c) & 255) / 255;
   }
   return out;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cairo.h>
+
 #include <cstdint>
 #include <filesystem>
 #include <vector>
@@ -39,6 +41,8 @@ Picture halved(const Picture& picture);
 
 /// PNG or JPEG, by the ending of the name. Throws when the file cannot be written.
 void save(const Picture& picture, const std::filesystem::path& file);
-Picture loadPng(const std::filesystem::path& file);
+
+/// What is drawn on a cairo image surface of the format ARGB32.
+Picture fromSurface(cairo_surface_t* surface);
 
 }  // namespace bake
