@@ -63,20 +63,21 @@ class Sprite : public Shape {
   Bounds localBounds() const override { return Bounds::around({}, {width(), height()}); }
 
  protected:
+  Patch patch(const Matrix& toPixels) override;
   void onRemove() override { pause(); }
 
  private:
   const Sheet* sheet() const;
   Sheet::Frame shown() const;
-  Patch patch(const Matrix& toPixels) override;
   void step(double now);
+  void show(int frame);
 
   SheetRef sheet_;
   std::vector<Sequence> sequences_;
   size_t sequence_ = 0;
   int frame_ = 1;
   double played_ = 0;  // ms since the first frame of the sequence
-  double last_ = 0;
+  double last_ = 0;    // frame clock at the last step
   ScopedSubscription playing_;
 };
 

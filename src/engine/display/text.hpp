@@ -25,10 +25,11 @@ class Text : public Shape {
   double height() const override { return size_.height; }
   Bounds localBounds() const override;
 
- private:
-  /// The letters as they fit the pixels that this matrix leads to.
+ protected:
   Patch patch(const Matrix& toPixels) override;
-  void measure();
+
+ private:
+  void changed();
 
   std::string text_;
   Font font_;
@@ -36,7 +37,8 @@ class Text : public Shape {
   Align align_ = Align::centre;
   Size size_;
   TextureRef label_;
-  double labelSize_ = 0;  // of its font, in pixels
+  double labelSize_ = 0, askedSize_ = 0;  // of the letters, in pixels
+  ScopedSubscription stretched_;
 };
 
 }  // namespace engine

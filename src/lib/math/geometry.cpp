@@ -1,0 +1,37 @@
+#include "lib/math/geometry.hpp"
+
+namespace lib {
+
+using engine::Point;
+
+std::optional<Point> findIntersection(Point a, Point b, Point c, Point d) {
+  const Point first = b - a, second = d - c;
+  // On which sides of each segment's line do the other one's ends lie?
+  const double sideC = det(first, c - a), sideD = det(first, d - a);
+  const double sideA = det(second, a - c), sideB = det(second, b - c);
+  if (sideC * sideD > 0 || sideA * sideB > 0) return {};
+  if (const double turn = det(first, second); turn != 0) return a + first * (det(c - a, second) / turn);
+
+  const auto between = [](Point p, Point from, Point to) {
+    return std::min(from.x, to.x) <= p.x && p.x <= std::max(from.x, to.x) && std::min(from.y, to.y) <= p.y &&
+           p.y <= std::max(from.y, to.y);
+  };
+  if (between(c, a, b)) return c;
+  if (between(d, a, b)) return d;
+  if (between(a, c, d)) return a;
+  return {};
+}
+
+std::vector<Point> linearInterpolation(std::span<const Point> line, double step) {
+  std::vector<Point> answer;
+  for (size_t i = 0; i + 1 < line.size(); ++i) {
+    const Point from = line[i], way = line[i + 1] - from;
+    const double whole = length(way);
+    answer.push_back(from);
+    for (int n = 1; n * step < whole; ++n) answer.push_back(from + way * (n * step / whole));
+  }
+  if (!line.empty()) answer.push_back(line.back());
+  return answer;
+}
+
+}  // namespace lib
