@@ -1,7 +1,9 @@
 #include "lib/app.hpp"
 
 #include "engine/core/calls.hpp"
+#include "engine/run.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/graphics/shader.hpp"
 #include "lib/media/sounds.hpp"
 
 namespace lib {
@@ -18,6 +20,7 @@ App* theApp = nullptr;
 App::App() : images(std::make_unique<Images>()), sounds(std::make_unique<SoundList>(commonSounds(), screenSounds())) {
   if (theApp) throw engine::Error("There is an app already");
   theApp = this;
+  shader::define(*engine::run().effects);
 }
 
 App::~App() { theApp = nullptr; }
