@@ -55,6 +55,8 @@ struct Matrix {
   friend bool operator==(const Matrix&, const Matrix&) = default;
 
   Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  /// Do upright boxes lean under it?
+  bool turned() const { return (b != 0 || c != 0) && (a != 0 || d != 0); }
   /// First `inner`, then this one.
   Matrix operator*(const Matrix& inner) const {
     return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,

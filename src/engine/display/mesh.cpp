@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <tuple>
+
 #include "engine/core/calls.hpp"
 #include "engine/display/shapes.hpp"
 
@@ -48,6 +51,38 @@ std::span<Mesh::Vertex> Mesh::edit() {
   resized();
   repaint();
   return vertices_;
+}
+
+const Mesh::Rim& Mesh::rim() const {
+  if (rim_) return *rim_;
+  rim_ = std::make_unique<Rim>();
+  struct Side {
+    std::uint32_t low, high, inside;
+    bool operator<(const Side& other) const { return std::tie(low, high) < std::tie(other.low, other.high); }
+  };
+  std::vector<Side> sides;
+  for (size_t i = 0; i < indices_.size(); i += 3)
+    for (int k = 0; k < 3; ++k) {
+      const auto [low, high] = std::minmax(indices_[i + k], indices_[i + (k + 1) % 3]);
+      sides.push_back({low, high, indices_[i + (k + 2) % 3]});
+    }
+  std::sort(sides.begin(), sides.end());
+
+  constexpr auto none = std::numeric_limits<std::uint32_t>::max();
+  std::vector<std::uint32_t> places(vertices_.size(), none);
+  const auto place = [&](std::uint32_t vertex) {
+    if (places[vertex] == none) {
+      places[vertex] = static_cast<std::uint32_t>(rim_->vertices.size());
+      rim_->vertices.push_back(vertex);
+    }
+    return places[vertex];
+  };
+  for (auto side = sides.begin(); side != sides.end();) {
+    const auto next = std::upper_bound(side, sides.end(), *side);
+    if (next - side == 1) rim_->edges.push_back({place(side->low), place(side->high), side->inside});
+    side = next;
+  }
+  return *rim_;
 }
 
 Bounds Mesh::localBounds() const {

@@ -104,8 +104,6 @@ const Matrix& DisplayObject::toContentMatrix() const {
 
 namespace {
 
-bool isUpright(const Matrix& m) { return (m.b == 0 && m.c == 0) || (m.a == 0 && m.d == 0); }
-
 void addCorners(const Matrix& view, const Bounds& box, Bounds& sum) {
   const Point centre = view.apply(box.centre());
   const double w = box.width() / 2, h = box.height() / 2;
@@ -131,7 +129,7 @@ Bounds DisplayObject::contentBounds() const {
   Bounds box;
   if (!parent_) {
     box = outerBox();
-  } else if (const Matrix& view = parent_->toContentMatrix(); !isUpright(view)) {
+  } else if (const Matrix& view = parent_->toContentMatrix(); view.turned()) {
     measure(toContentMatrix(), box);
   } else if (const Bounds& outer = outerBox(); !outer.empty()) {
     addCorners(view, outer, box);
@@ -325,7 +323,7 @@ const Bounds& Group::innerBox() const {
 void Group::measure(const Matrix& view, Bounds& sum) const {
   const Bounds& inner = innerBox();
   if (inner.empty()) return;
-  if (isUpright(view))
+  if (!view.turned())
     addCorners(view, inner, sum);
   else
     for (auto& child : children_) child->measure(view * child->own_, sum);

@@ -242,6 +242,7 @@ class Group : public DisplayObject {
  private:
   friend class DisplayObject;
   friend class DrawList;
+  friend class Renderer;
   const Bounds& innerBox() const;
   std::shared_ptr<DisplayObject> release(DisplayObject&);
 

@@ -74,6 +74,12 @@ double Shape::effectParameter(const std::string& name) const {
   return 0;
 }
 
+void Shape::fillPatch(Patch& patch) const {
+  const double u = -fillOffset_.x / paints_[0]->width(), v = -fillOffset_.y / paints_[0]->height();
+  patch.u0 = static_cast<float>(u), patch.v0 = static_cast<float>(v);
+  patch.u1 = static_cast<float>(u + 1 / fillScale_.x), patch.v1 = static_cast<float>(v + 1 / fillScale_.y);
+}
+
 Patch Shape::patch(const Matrix&) { return {}; }
 
 Rectangle::Rectangle(double x, double y, double width, double height) : Shape(Outline::box), size_{width, height} {

@@ -53,6 +53,9 @@ class Shape : public DisplayObject {
   virtual Patch patch(const Matrix& toPixels);
 
  private:
+  /// The texture coordinates that the fill's scale and offset give a box.
+  void fillPatch(Patch&) const;
+
   const Outline outline_;
   bool filled_ = true;
   Blend blend_;
@@ -126,11 +129,23 @@ class Mesh : public Shape {
 
  private:
   friend class DrawList;
+  /// The edges that belong to one triangle only.
+  struct Rim {
+    struct Edge {
+      std::uint32_t a, b;    // places in `vertices`
+      std::uint32_t inside;  // third vertex of the triangle
+    };
+    std::vector<Edge> edges;
+    std::vector<std::uint32_t> vertices;
+  };
+  const Rim& rim() const;
+
   std::vector<Vertex> vertices_;
   std::vector<std::uint32_t> indices_;
   Point offset_;
   mutable Bounds box_;
   mutable bool boxed_ = false;
+  mutable std::unique_ptr<Rim> rim_;
 };
 
 }  // namespace engine

@@ -15,8 +15,6 @@ std::uint32_t pack(Color color, float alpha) {
   return part(color.r * k) | part(color.g * k) << 8 | part(color.b * k) << 16 | part(k) << 24;
 }
 
-bool isTurned(const Matrix& m) { return !((m.b == 0 && m.c == 0) || (m.a == 0 && m.d == 0)); }
-
 }  // namespace drawlist
 
 void DrawList::follow(Group& stage, const Matrix& toPixels) {
@@ -62,7 +60,7 @@ bool DrawList::inOrder(const Group& group) const {
 void DrawList::begin(const Matrix& toPixels) {
   toPixels_ = toPixels;
   pixelsPerUnit_ = std::hypot(toPixels.a, toPixels.b);
-  vertices_.clear(), indices_.clear(), batches_.clear(), clips_.clear(), items_.clear();
+  vertices_.clear(), parameters_.clear(), indices_.clear(), batches_.clear(), clips_.clear(), items_.clear();
   clip_ = -1;
 }
 
@@ -96,135 +94,199 @@ void DrawList::add(DisplayObject& object) {
 }
 
 void DrawList::addItem(Shape& shape, bool stroke) {
-  Item item{&shape, nullptr, static_cast<std::uint32_t>(vertices_.size()), 4, stroke, false, false};
+  Item item{};
+  item.shape = &shape;
+  item.stroke = stroke;
+  item.firstVertex = static_cast<std::uint32_t>(vertices_.size());
   const Matrix& view = shape.toContentMatrix();
+  const EffectDefinition* effect = stroke ? nullptr : shape.effect_;
   if (shape.outline_ == Shape::Outline::patch) {
     item.paint = shape.patch(toPixels_ * view).texture;
     if (!item.paint) return;
   } else if (!stroke) {
     item.paint = shape.paints_[0].get();
   }
-
-  Batch batch{{item.paint, stroke ? nullptr : shape.paints_[1].get()}, stroke ? nullptr : shape.effect_, nullptr,
-              shape.blend_, clip_, static_cast<std::uint32_t>(indices_.size()), 0};
-  if (batch.effect) batch.shape = &shape;
+  const auto firstIndex = static_cast<std::uint32_t>(indices_.size());
+  const bool fades = item.paint && item.paint->clearEdge_;  // then the picture itself makes a smooth edge
 
   if (shape.outline_ == Shape::Outline::mesh) {
-    auto& mesh = static_cast<Mesh&>(shape);
     if (stroke) return;
-    for (auto index : mesh.indices_) indices_.push_back(item.firstVertex + index);
-    vertices_.resize(vertices_.size() + mesh.vertices_.size());
+    item.soft = !fades && !effect;
+    addMesh(item);
+  } else if (shape.outline_ == Shape::Outline::circle) {
+    const double scale = std::max(std::hypot(view.a, view.b), std::hypot(view.c, view.d));
+    const double radius = shape.width() / 2 * scale * pixelsPerUnit_;
+    item.corners = static_cast<std::uint16_t>(std::clamp(4 * std::ceil(std::sqrt(radius)), 16.0, 256.0));
+    item.soft = true;
+    addRings(item);
   } else {
-    item.soft = drawlist::isTurned(view);
-    if (shape.outline_ == Shape::Outline::circle) {
-      const double radius = shape.width() / 2 * pixelsPerUnit_ * std::max(std::hypot(view.a, view.b), std::hypot(view.c, view.d));
-      item.corners = static_cast<std::uint16_t>(std::clamp(4 * std::ceil(std::sqrt(radius)), 16.0, 256.0));
-      item.soft = true;
-    }
-    addRings(item, (stroke ? 2 : 1) * (item.soft ? 2 : 1));
+    item.corners = 4;
+    item.soft = !fades && view.turned();
+    addRings(item);
   }
+  item.vertexCount = static_cast<std::uint32_t>(vertices_.size()) - item.firstVertex;
+
+  Batch batch;
+  batch.paints[0] = item.paint, batch.paints[1] = stroke ? nullptr : shape.paints_[1].get();
+  batch.effect = effect;
+  batch.blend = shape.blend_;
+  batch.clip = clip_;
+  batch.firstIndex = firstIndex;
+  const Batch* last = batches_.empty() ? nullptr : &batches_.back();
+  if (!last || last->paints[0] != batch.paints[0] || last->paints[1] != batch.paints[1] || last->effect != effect ||
+      last->blend != batch.blend || last->clip != clip_)
+    batches_.push_back(batch);
+  batches_.back().indexCount += static_cast<std::uint32_t>(indices_.size()) - firstIndex;
+  item.batch = static_cast<int>(batches_.size()) - 1;
+  if (effect && !effect->parameters.empty()) parameters_.resize(vertices_.size());
+
   items_.push_back(item);
   place(items_.back());
-
-  batch.indexCount = static_cast<std::uint32_t>(indices_.size()) - batch.firstIndex;
-  if (!batches_.empty()) {
-    Batch& last = batches_.back();
-    if (last.paints[0] == batch.paints[0] && last.paints[1] == batch.paints[1] && last.shape == batch.shape &&
-        last.blend == batch.blend && last.clip == batch.clip) {
-      last.indexCount += batch.indexCount;
-      return;
-    }
-  }
-  batches_.push_back(batch);
 }
 
-void DrawList::addRings(const Item& item, int rings) {
+/// Rings of vertices, one inside the other: the innermost of a fill is full, each later one is joined to the one before.
+void DrawList::addRings(const Item& item) {
   const std::uint32_t first = item.firstVertex, n = item.corners;
+  const std::uint32_t rings = (item.stroke ? 2 : 1) * (item.soft ? 2 : 1);
+  vertices_.resize(first + rings * n);
   if (!item.stroke)
     for (std::uint32_t i = 2; i < n; ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
-  for (int ring = 1; ring < rings; ++ring) {
+  for (std::uint32_t ring = 1; ring < rings; ++ring) {
     const std::uint32_t inner = first + (ring - 1) * n, outer = inner + n;
-    for (std::uint32_t i = 0, next; i < n; ++i) {
-      next = (i + 1) % n;
+    for (std::uint32_t i = 0; i < n; ++i) {
+      const std::uint32_t next = (i + 1) % n;
       indices_.insert(indices_.end(), {inner + i, outer + i, outer + next, inner + i, outer + next, inner + next});
     }
   }
-  vertices_.resize(vertices_.size() + rings * n);
 }
 
+/// The triangles, and a rim around them for a smooth edge.
+void DrawList::addMesh(const Item& item) {
+  const auto& mesh = static_cast<const Mesh&>(*item.shape);
+  const std::uint32_t first = item.firstVertex, outer = first + static_cast<std::uint32_t>(mesh.vertices_.size());
+  for (auto index : mesh.indices_) indices_.push_back(first + index);
+  vertices_.resize(outer);
+  if (!item.soft) return;
+  const Mesh::Rim& rim = mesh.rim();
+  for (const auto& edge : rim.edges) {
+    const std::uint32_t a = first + rim.vertices[edge.a], b = first + rim.vertices[edge.b];
+    indices_.insert(indices_.end(), {a, b, outer + edge.b, a, outer + edge.b, outer + edge.a});
+  }
+  vertices_.resize(outer + rim.vertices.size());
+}
+
+/// Writes the vertices of an item as its shape stands now. What needs another number of them, or another picture, asks
+/// for a new arrangement.
 void DrawList::place(Item& item) {
   item.touched = false;
-  Shape& shape = *item.shape;
-  if (shape.outline_ == Shape::Outline::mesh) return placeMesh(item);
+  const Shape& shape = *item.shape;
+  const std::uint32_t color = drawlist::pack(item.stroke ? shape.strokeColor_ : shape.color_, shape.shownAlpha_);
+  Batch& batch = batches_[item.batch];
+  if (item.soft || color >> 24 != 255 || (item.paint && !item.paint->opaque_)) batch.opaque = false;
+  if (batch.effect && !batch.effect->parameters.empty())
+    std::fill_n(parameters_.begin() + item.firstVertex, item.vertexCount, shape.effectParameters_);
+  if (shape.outline_ == Shape::Outline::mesh)
+    placeMesh(item, color);
+  else
+    placeRings(item, color);
+}
 
+void DrawList::placeRings(Item& item, std::uint32_t color) {
+  Shape& shape = *item.shape;
   const Matrix& view = shape.toContentMatrix();
+  const bool round = shape.outline_ == Shape::Outline::circle, turned = round || view.turned();
+  if (turned && !item.soft && !(item.paint && item.paint->clearEdge_)) return rearrange();
+
   Patch patch;
   if (shape.outline_ == Shape::Outline::patch) {
     patch = shape.patch(toPixels_ * view);
     if (patch.texture != item.paint) return rearrange();
   } else {
     patch.box = Bounds::around({}, {shape.width(), shape.height()});
-    const double u = item.paint ? -shape.fillOffset_.x / item.paint->width() : 0;
-    const double v = item.paint ? -shape.fillOffset_.y / item.paint->height() : 0;
-    patch.u0 = static_cast<float>(u), patch.v0 = static_cast<float>(v);
-    patch.u1 = static_cast<float>(u + 1 / shape.fillScale_.x), patch.v1 = static_cast<float>(v + 1 / shape.fillScale_.y);
+    if (item.paint) shape.fillPatch(patch);
   }
-  const double width = patch.box.width(), height = patch.box.height();
-  const double perX = width > 0 ? (patch.u1 - patch.u0) / width : 0, perY = height > 0 ? (patch.v1 - patch.v0) / height : 0;
-  const Point centre = patch.box.centre();
+  const Point middle = view.apply(patch.box.centre());
+  const double width = patch.box.width() / 2, height = patch.box.height() / 2;
+  const float u = (patch.u0 + patch.u1) / 2, v = (patch.v0 + patch.v1) / 2;
+  const double du = width > 0 ? (patch.u1 - u) / width : 0, dv = height > 0 ? (patch.v1 - v) / height : 0;
 
-  // Half a pixel in the shape's own units: soft edges run from full colour to nothing across one pixel.
-  double softX = 0, softY = 0;
-  if (drawlist::isTurned(view) || shape.outline_ == Shape::Outline::circle) {
-    if (!item.soft) return rearrange();
-    const double x = std::hypot(view.a, view.b) * pixelsPerUnit_, y = std::hypot(view.c, view.d) * pixelsPerUnit_;
-    softX = x > 0 ? 0.5 / x : 0, softY = y > 0 ? 0.5 / y : 0;
-  }
+  // Half a pixel in the shape's own units: a smooth edge runs from full colour to nothing across one pixel.
+  const double xPixels = std::hypot(view.a, view.b) * pixelsPerUnit_, yPixels = std::hypot(view.c, view.d) * pixelsPerUnit_;
+  const double softX = turned && xPixels > 0 ? 0.5 / xPixels : 0, softY = turned && yPixels > 0 ? 0.5 / yPixels : 0;
+  if (item.paint && xPixels < 0.6 * du * item.paint->pixelWidth_) batches_[item.batch].reduced = true;
 
   Vertex* vertex = &vertices_[item.firstVertex];
   const auto ring = [&](double moreX, double moreY, std::uint32_t color) {
-    const double w = std::max(0.0, width / 2 + moreX), h = std::max(0.0, height / 2 + moreY);
+    const double w = std::max(0.0, width + moreX), h = std::max(0.0, height + moreY);
+    const double ax = view.a * w, ay = view.b * w, bx = view.c * h, by = view.d * h;
+    const double au = du * w, bv = dv * h;
     const auto corner = [&](double x, double y) {
-      const Point at = view.apply({centre.x + x, centre.y + y});
-      *vertex++ = {static_cast<float>(at.x), static_cast<float>(at.y),
-                   static_cast<float>(patch.u0 + (x + width / 2) * perX),
-                   static_cast<float>(patch.v0 + (y + height / 2) * perY), color};
+      *vertex++ = {static_cast<float>(middle.x + ax * x + bx * y), static_cast<float>(middle.y + ay * x + by * y),
+                   static_cast<float>(u + au * x), static_cast<float>(v + bv * y), color};
     };
-    if (shape.outline_ != Shape::Outline::circle) {
-      corner(-w, -h), corner(w, -h), corner(w, h), corner(-w, h);
+    if (!round) {
+      corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1);
       return;
     }
+    const double step = 2 * std::numbers::pi / item.corners, cosine = std::cos(step), sine = std::sin(step);
+    double x = 1, y = 0;
     for (int i = 0; i < item.corners; ++i) {
-      const double angle = 2 * std::numbers::pi * i / item.corners;
-      corner(w * std::cos(angle), h * std::sin(angle));
+      corner(x, y);
+      const double next = x * cosine - y * sine;
+      y = x * sine + y * cosine, x = next;
     }
   };
-
-  const std::uint32_t color = drawlist::pack(item.stroke ? shape.strokeColor_ : shape.color_, shape.shownAlpha_);
   if (!item.stroke) {
     ring(-softX, -softY, color);
     if (item.soft) ring(softX, softY, 0);
-  } else {
-    const double half = shape.strokeWidth_ / 2;
-    if (item.soft) ring(-half - softX, -half - softY, 0);
-    ring(-half + softX, -half + softY, color);
-    ring(half - softX, half - softY, color);
-    if (item.soft) ring(half + softX, half + softY, 0);
+    return;
   }
+  const double half = shape.strokeWidth_ / 2;
+  if (item.soft) ring(-half - softX, -half - softY, 0);
+  ring(-half + softX, -half + softY, color);
+  ring(half - softX, half - softY, color);
+  if (item.soft) ring(half + softX, half + softY, 0);
 }
 
-void DrawList::placeMesh(const Item& item) {
+void DrawList::placeMesh(const Item& item, std::uint32_t color) {
   const auto& mesh = static_cast<const Mesh&>(*item.shape);
   const Matrix& m = mesh.toContentMatrix();
   const float a = static_cast<float>(m.a), b = static_cast<float>(m.b), c = static_cast<float>(m.c),
               d = static_cast<float>(m.d), tx = static_cast<float>(m.tx), ty = static_cast<float>(m.ty);
-  const float perU = static_cast<float>(1 / mesh.fillScale_.x), perV = static_cast<float>(1 / mesh.fillScale_.y);
-  const float u = item.paint ? static_cast<float>(-mesh.fillOffset_.x / item.paint->width()) : 0;
-  const float v = item.paint ? static_cast<float>(-mesh.fillOffset_.y / item.paint->height()) : 0;
-  const std::uint32_t color = drawlist::pack(mesh.color_, mesh.shownAlpha_);
-  Vertex* to = &vertices_[item.firstVertex];
+  Patch patch;
+  if (item.paint) mesh.fillPatch(patch);
+  const float perU = patch.u1 - patch.u0, perV = patch.v1 - patch.v0;
+  Vertex* const vertices = &vertices_[item.firstVertex];
+  Vertex* to = vertices;
   for (const Mesh::Vertex& from : mesh.vertices_)
-    *to++ = {a * from.x + c * from.y + tx, b * from.x + d * from.y + ty, from.u * perU + u, from.v * perV + v, color};
+    *to++ = {a * from.x + c * from.y + tx, b * from.x + d * from.y + ty, from.u * perU + patch.u0,
+             from.v * perV + patch.v0, color};
+  if (item.paint && std::hypot(m.a, m.b) * pixelsPerUnit_ * item.paint->width_ < 0.6 * item.paint->pixelWidth_)
+    batches_[item.batch].reduced = true;
+  if (!item.soft) return;
+
+  // The rim's vertices go half a pixel inwards, and their clear twins as far outwards.
+  const Mesh::Rim& rim = mesh.rim();
+  outwards_.assign(rim.vertices.size(), {});
+  for (const auto& edge : rim.edges) {
+    const Vertex &from = vertices[rim.vertices[edge.a]], &next = vertices[rim.vertices[edge.b]], &inside = vertices[edge.inside];
+    float x = next.y - from.y, y = from.x - next.x;
+    const float length = std::hypot(x, y);
+    if (length == 0) continue;
+    const float sign = (inside.x - from.x) * x + (inside.y - from.y) * y > 0 ? -1 : 1;
+    x *= sign / length, y *= sign / length;
+    for (std::uint32_t end : {edge.a, edge.b}) outwards_[end].x += x, outwards_[end].y += y;
+  }
+  const double half = 0.5 / pixelsPerUnit_;
+  for (size_t i = 0; i < rim.vertices.size(); ++i) {
+    Vertex& inner = vertices[rim.vertices[i]];
+    const Point out = outwards_[i];
+    const double square = out.x * out.x + out.y * out.y;  // 4 on a straight line, less at a corner
+    const double more = square > 0 ? half * 2 / std::max(square, 1.0) : 0;
+    const auto x = static_cast<float>(out.x * more), y = static_cast<float>(out.y * more);
+    *to++ = {inner.x + x, inner.y + y, inner.u, inner.v, 0};
+    inner.x -= x, inner.y -= y;
+  }
 }
 
 }  // namespace engine

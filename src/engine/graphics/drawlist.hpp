@@ -21,9 +21,10 @@ class DrawList {
   struct Batch {
     const Texture* paints[2] = {};
     const EffectDefinition* effect = nullptr;
-    const Shape* shape = nullptr;  // whose effect parameters count
     Blend blend;
     int clip = -1;
+    bool opaque = true;    // can go without blending
+    bool reduced = false;  // shows pictures much smaller than they are
     std::uint32_t firstIndex = 0, indexCount = 0;
   };
   /// A container or a masked group, within others.
@@ -41,6 +42,8 @@ class DrawList {
   void lay(std::span<DisplayObject* const> objects, const Matrix& toPixels);
 
   const std::vector<Vertex>& vertices() const { return vertices_; }
+  /// Of effects: four for each vertex, as far as the last one that has any.
+  const std::vector<std::array<float, 4>>& parameters() const { return parameters_; }
   const std::vector<std::uint32_t>& indices() const { return indices_; }
   const std::vector<Batch>& batches() const { return batches_; }
   const std::vector<Clip>& clips() const { return clips_; }
@@ -55,7 +58,8 @@ class DrawList {
   struct Item {
     Shape* shape;
     const Texture* paint;
-    std::uint32_t firstVertex;
+    std::uint32_t firstVertex, vertexCount;
+    int batch;
     std::uint16_t corners;  // of a ring
     bool stroke, soft, touched;
   };
@@ -63,18 +67,22 @@ class DrawList {
   void begin(const Matrix& toPixels);
   void add(DisplayObject&);
   void addItem(Shape&, bool stroke);
-  void addRings(const Item&, int rings);
+  void addRings(const Item&);
+  void addMesh(const Item&);
   void place(Item&);
-  void placeMesh(const Item&);
+  void placeRings(Item&, std::uint32_t color);
+  void placeMesh(const Item&, std::uint32_t color);
   bool inOrder(const Group&) const;
 
   std::vector<Vertex> vertices_;
+  std::vector<std::array<float, 4>> parameters_;
   std::vector<std::uint32_t> indices_;
   std::vector<Batch> batches_;
   std::vector<Clip> clips_;
   std::vector<Item> items_;
   std::vector<int> touched_;
   std::vector<const Group*> reordered_;
+  std::vector<Point> outwards_;
   Matrix toPixels_;
   double pixelsPerUnit_ = 1;
   int clip_ = -1;

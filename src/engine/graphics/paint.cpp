@@ -1,5 +1,8 @@
 #include "engine/graphics/paint.hpp"
 
+#include "engine/graphics/renderer.hpp"
+#include "engine/run.hpp"
+
 namespace engine {
 
 const Blend Blend::normal{};
@@ -18,7 +21,8 @@ Blend Blend::named(const std::string& name) {
 }
 
 void Effects::define(EffectDefinition definition) {
-  definitions_.push_back(std::make_unique<EffectDefinition>(std::move(definition)));
+  auto kept = std::make_unique<EffectDefinition>(std::move(definition));
+  if (run().renderer->compile(*kept)) definitions_.push_back(std::move(kept));
 }
 
 const EffectDefinition* Effects::find(const std::string& name) const {

@@ -12,35 +12,68 @@
 namespace engine {
 namespace renderer {
 
-constexpr const char* vertexCode = R"(#version 300 es
+constexpr int firstMaskUnit = 2;  // texture units 0 and 1 hold the paints
+
+constexpr const char* vertexCode = R"(
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 textureCoordinate;
 layout(location = 2) in vec4 vertexColor;
+layout(location = 3) in vec4 parameters;
 uniform vec4 view;
 out vec2 uv;
 out vec4 color;
+flat out vec4 p;
+#ifdef CUTS
+uniform vec4 axes[CUTS];
+uniform vec4 frames[CUTS];
+out vec2 inside[CUTS];
+#endif
 void main() {
   gl_Position = vec4(place * view.xy + view.zw, 0.0, 1.0);
   uv = textureCoordinate;
   color = vertexColor;
+  p = parameters;
+#ifdef CUTS
+  for (int i = 0; i < CUTS; ++i) inside[i] = vec2(dot(axes[i].xy, place), dot(axes[i].zw, place)) + frames[i].xy;
+#endif
 }
 )";
 
-constexpr const char* fragmentCode = R"(#version 300 es
+constexpr const char* fragmentCode = R"(
 precision highp float;
 uniform sampler2D picture1, picture2;
 uniform vec2 texel;
-uniform vec4 p;
 uniform float time;
 in vec2 uv;
 in vec4 color;
+flat in vec4 p;
 out vec4 result;
 vec4 paint1(vec2 at) { return texture(picture1, at); }
 vec4 paint2(vec2 at) { return texture(picture2, at); }
+#ifdef CUTS
+uniform vec4 frames[CUTS];
+in vec2 inside[CUTS];
+float within(int i) {
+  vec2 cover = clamp(frames[i].zw + 0.5 - abs(inside[i]), 0.0, 1.0);
+  return cover.x * cover.y;
+}
+#endif
 )";
 
 constexpr const char* plainEffect = "vec4 effect(vec2 uv) { return paint1(uv); }\n";
-constexpr const char* mainCode = "void main() { result = effect(uv) * color; }\n";
+
+/// The end of the fragment code: the effect, the shape's colour, and what the cuts leave of it.
+std::string mainCode(int cuts, unsigned masks) {
+  std::string samplers, product = "effect(uv) * color";
+  for (int i = 0; i < cuts; ++i) {
+    const std::string n = std::to_string(i);
+    product += " * within(" + n + ")";
+    if (!(masks >> i & 1)) continue;
+    samplers += "uniform sampler2D mask" + n + ";\n";
+    product += " * texture(mask" + n + ", inside[" + n + "] / frames[" + n + "].zw * 0.5 + 0.5).r";
+  }
+  return samplers + "void main() { result = " + product + "; }\n";
+}
 
 unsigned compile(unsigned kind, const std::string& code) {
   const unsigned shader = glCreateShader(kind);
@@ -52,9 +85,26 @@ unsigned compile(unsigned kind, const std::string& code) {
   if (good) return shader;
   char log[1000] = "";
   glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-  std::fprintf(stderr, "An effect does not compile: %s\n", log);
+  std::fprintf(stderr, "A shader does not compile: %s\n", log);
   glDeleteShader(shader);
   return 0;
+}
+
+/// 0 when the code is faulty.
+unsigned link(const std::string& vertexCode, const std::string& fragmentCode) {
+  const unsigned vertex = compile(GL_VERTEX_SHADER, vertexCode), fragment = compile(GL_FRAGMENT_SHADER, fragmentCode);
+  unsigned program = vertex && fragment ? glCreateProgram() : 0;
+  if (program) {
+    glAttachShader(program, vertex);
+    glAttachShader(program, fragment);
+    glLinkProgram(program);
+    int good = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &good);
+    if (!good) glDeleteProgram(std::exchange(program, 0));
+  }
+  glDeleteShader(vertex);
+  glDeleteShader(fragment);
+  return program;
 }
 
 unsigned factor(Factor factor) {
@@ -77,6 +127,7 @@ unsigned factor(Factor factor) {
 Renderer::Renderer() {
   glGenVertexArrays(1, &vertexArray_);
   glGenBuffers(1, &vertices_);
+  glGenBuffers(1, &parameters_);
   glGenBuffers(1, &indices_);
   glGenFramebuffers(1, &framebuffer_);
 
@@ -86,14 +137,16 @@ Renderer::Renderer() {
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, 1, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, white);
 
-  glGenSamplers(2, samplers_);
-  for (int i = 0; i < 2; ++i) {
-    const int wrap = i == static_cast<int>(Wrap::repeat) ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    glSamplerParameteri(samplers_[i], GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-    glSamplerParameteri(samplers_[i], GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glSamplerParameteri(samplers_[i], GL_TEXTURE_WRAP_S, wrap);
-    glSamplerParameteri(samplers_[i], GL_TEXTURE_WRAP_T, wrap);
-  }
+  for (int wrap = 0; wrap < 2; ++wrap)
+    for (int reduced = 0; reduced < 2; ++reduced) {
+      unsigned& sampler = samplers_[wrap][reduced];
+      glGenSamplers(1, &sampler);
+      const int wraps = wrap == static_cast<int>(Wrap::repeat) ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+      glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, reduced ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+      glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+      glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, wraps);
+      glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, wraps);
+    }
 
   glBindVertexArray(vertexArray_);
   glBindBuffer(GL_ARRAY_BUFFER, vertices_);
@@ -104,38 +157,44 @@ Renderer::Renderer() {
   glVertexAttribPointer(0, 2, GL_FLOAT, false, sizeof(Vertex), field(offsetof(Vertex, x)));
   glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Vertex), field(offsetof(Vertex, u)));
   glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), field(offsetof(Vertex, color)));
+  glBindBuffer(GL_ARRAY_BUFFER, parameters_);
+  glVertexAttribPointer(3, 4, GL_FLOAT, false, 0, nullptr);
 }
 
 Renderer::~Renderer() {
   for (auto& [effect, program] : programs_) glDeleteProgram(program.id);
-  glDeleteSamplers(2, samplers_);
+  glDeleteSamplers(4, samplers_[0]);
   glDeleteTextures(1, &white_);
   glDeleteFramebuffers(1, &framebuffer_);
   glDeleteBuffers(1, &indices_);
+  glDeleteBuffers(1, &parameters_);
   glDeleteBuffers(1, &vertices_);
   glDeleteVertexArrays(1, &vertexArray_);
 }
 
-const Renderer::Program& Renderer::program(const EffectDefinition* effect) {
-  const auto [entry, fresh] = programs_.try_emplace(effect);
+const Renderer::Program& Renderer::program(const Use& use) {
+  const auto [entry, fresh] = programs_.try_emplace(use);
   Program& program = entry->second;
   if (!fresh) return program;
-  const unsigned vertex = renderer::compile(GL_VERTEX_SHADER, renderer::vertexCode);
-  const unsigned fragment = renderer::compile(
-      GL_FRAGMENT_SHADER,
-      std::string(renderer::fragmentCode) + (effect ? effect->code + "\n" : renderer::plainEffect) + renderer::mainCode);
-  program.id = glCreateProgram();
-  glAttachShader(program.id, vertex);
-  glAttachShader(program.id, fragment);
-  glLinkProgram(program.id);
-  glDeleteShader(vertex);
-  glDeleteShader(fragment);
+  const std::string start =
+      "#version 300 es\n" + (use.cuts ? "#define CUTS " + std::to_string(use.cuts) + "\n" : std::string());
+  program.id = renderer::link(start + renderer::vertexCode, start + renderer::fragmentCode +
+                                                                (use.effect ? use.effect->code : renderer::plainEffect) +
+                                                                "\n" + renderer::mainCode(use.cuts, use.masks));
   glUseProgram(program.id);
-  const auto find = [&](const char* name) { return glGetUniformLocation(program.id, name); };
-  program.view = find("view"), program.texel = find("texel"), program.parameters = find("p"), program.time = find("time");
+  const auto find = [&](const std::string& name) { return glGetUniformLocation(program.id, name.c_str()); };
+  program.view = find("view"), program.texel = find("texel"), program.time = find("time");
+  program.axes = find("axes"), program.frames = find("frames");
   glUniform1i(find("picture1"), 0);
   glUniform1i(find("picture2"), 1);
+  for (int i = 0; i < use.cuts; ++i) glUniform1i(find("mask" + std::to_string(i)), renderer::firstMaskUnit + i);
   return program;
+}
+
+bool Renderer::compile(const EffectDefinition& effect) {
+  if (program({&effect}).id) return true;
+  programs_.erase({&effect});
+  return false;
 }
 
 void Renderer::drawStage(Group& stage, const Screen& screen, int windowWidth, int windowHeight, double time) {
@@ -196,38 +255,107 @@ Picture Renderer::picture(DisplayObject& object, const Bounds& box, double pixel
   return picture;
 }
 
+/// Narrows a cutting by one more box, in the coordinates of the given matrix.
+void Renderer::cut(Cutting& cutting, const Target& target, const Matrix& toContent, Size box, const Texture* mask) {
+  const double ratio = target.width / target.shown.width();
+  Bounds around;
+  for (double x : {-0.5, 0.5})
+    for (double y : {-0.5, 0.5}) around.add(toContent.apply({x * box.width, y * box.height}));
+  const bool exact = !mask && !toContent.turned();  // the scissors do it all, along whole pixels
+  const auto pixel = [&](double units, double more) { return static_cast<int>(std::lround(std::clamp(units * ratio + more, -1e6, 1e6))); };
+  const double more = exact ? 0 : 1;
+  cutting.left = std::max(cutting.left, pixel(around.xMin - target.shown.xMin, -more));
+  cutting.top = std::max(cutting.top, pixel(around.yMin - target.shown.yMin, -more));
+  cutting.right = std::max(cutting.left, std::min(cutting.right, pixel(around.xMax - target.shown.xMin, more)));
+  cutting.bottom = std::max(cutting.top, std::min(cutting.bottom, pixel(around.yMax - target.shown.yMin, more)));
+  if (exact || cutting.count == maxCuts) return;
+  const double x = std::hypot(toContent.a, toContent.b) * ratio, y = std::hypot(toContent.c, toContent.d) * ratio;
+  cutting.cuts[cutting.count++] = {Matrix{x, 0, 0, y, 0, 0} * toContent.inverse(),
+                                   {box.width / 2 * x, box.height / 2 * y}, mask};
+}
+
+void Renderer::prepareCuttings(const DrawList& list, const Target& target) {
+  cuttings_.resize(list.clips().size() + 1);
+  cuttings_.back() = {0, 0, target.width, target.height, 0, {}};
+  for (size_t i = 0; i < list.clips().size(); ++i) {
+    const auto& clip = list.clips()[i];
+    Cutting& cutting = cuttings_[i];
+    cutting = clip.outer < 0 ? cuttings_.back() : cuttings_[clip.outer];
+    const Group& group = *clip.group;
+    if (group.clips_) cut(cutting, target, group.toContentMatrix(), {group.width(), group.height()}, nullptr);
+    if (const Texture* mask = group.mask_.get())
+      cut(cutting, target, group.toContentMatrix() * Matrix{1, 0, 0, 1, group.maskCentre_.x, group.maskCentre_.y},
+          {mask->width(), mask->height()}, mask);
+  }
+}
+
 void Renderer::draw(const DrawList& list, const Target& target) {
   if (list.batches().empty()) return;
   glBindVertexArray(vertexArray_);
   glBindBuffer(GL_ARRAY_BUFFER, vertices_);
   glBufferData(GL_ARRAY_BUFFER, list.vertices().size() * sizeof(DrawList::Vertex), list.vertices().data(), GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, list.indices().size() * 4, list.indices().data(), GL_STREAM_DRAW);
-  glEnable(GL_BLEND);
+  if (!list.parameters().empty()) {
+    glBindBuffer(GL_ARRAY_BUFFER, parameters_);
+    glBufferData(GL_ARRAY_BUFFER, list.parameters().size() * 16, list.parameters().data(), GL_STREAM_DRAW);
+  }
+  prepareCuttings(list, target);
 
   const double x = 2 / target.shown.width(), y = (target.topFirst ? 2 : -2) / target.shown.height();
   const Point centre = target.shown.centre();
+  const auto show = [&](int unit, const Texture* texture, bool reduced) {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, texture ? texture->id_ : white_);
+    glBindSampler(unit, samplers_[texture ? static_cast<int>(texture->wrap_) : 0][reduced]);
+  };
   for (const auto& batch : list.batches()) {
-    const Program& used = program(batch.effect);
+    const Cutting& cutting = batch.clip < 0 ? cuttings_.back() : cuttings_[batch.clip];
+    if (cutting.left == cutting.right || cutting.top == cutting.bottom) continue;
+    if (batch.clip < 0) {
+      glDisable(GL_SCISSOR_TEST);
+    } else {
+      glEnable(GL_SCISSOR_TEST);
+      glScissor(target.left + cutting.left, target.bottom + (target.topFirst ? cutting.top : target.height - cutting.bottom),
+                cutting.right - cutting.left, cutting.bottom - cutting.top);
+    }
+
+    Use use{batch.effect, cutting.count, 0};
+    for (int i = 0; i < cutting.count; ++i) use.masks |= unsigned(cutting.cuts[i].mask != nullptr) << i;
+    const Program& used = program(use);
     glUseProgram(used.id);
     glUniform4f(used.view, x, y, -centre.x * x, -centre.y * y);
+    if (cutting.count) {
+      float axes[maxCuts][4], frames[maxCuts][4];
+      for (int i = 0; i < cutting.count; ++i) {
+        const Cut& cut = cutting.cuts[i];
+        const Matrix& m = cut.toPixels;
+        const double values[] = {m.a, m.c, m.b, m.d, m.tx, m.ty, cut.half.x, cut.half.y};
+        std::copy_n(values, 4, axes[i]);
+        std::copy_n(values + 4, 4, frames[i]);
+        if (cut.mask) show(renderer::firstMaskUnit + i, cut.mask, true);
+      }
+      glUniform4fv(used.axes, cutting.count, axes[0]);
+      glUniform4fv(used.frames, cutting.count, frames[0]);
+    }
     if (batch.effect) {
       glUniform1f(used.time, static_cast<float>(time_));
-      glUniform4fv(used.parameters, 1, batch.shape->effectParameters_.data());
       const Texture* first = batch.paints[0];
       glUniform2f(used.texel, first ? 1.0f / first->pixelWidth_ : 1, first ? 1.0f / first->pixelHeight_ : 1);
+      if (!batch.effect->parameters.empty()) glEnableVertexAttribArray(3);
     }
-    for (int i = 0; i < 2; ++i) {
-      const Texture* paint = batch.paints[i];
-      glActiveTexture(GL_TEXTURE0 + i);
-      glBindTexture(GL_TEXTURE_2D, paint ? paint->id_ : white_);
-      glBindSampler(i, samplers_[paint ? static_cast<int>(paint->wrap_) : 0]);
-    }
-    glActiveTexture(GL_TEXTURE0);
+    if (batch.paints[1]) show(1, batch.paints[1], batch.reduced);
+    show(0, batch.paints[0], batch.reduced);
+    if (batch.opaque && batch.blend == Blend::normal && !batch.effect && !cutting.count)
+      glDisable(GL_BLEND);
+    else
+      glEnable(GL_BLEND);
     glBlendFunc(renderer::factor(batch.blend.source), renderer::factor(batch.blend.destination));
     glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
+    if (batch.effect) glDisableVertexAttribArray(3);
     ++drawCalls_;
   }
+  glDisable(GL_SCISSOR_TEST);
 }
 
 }  // namespace engine

@@ -35,6 +35,15 @@ bool isOpaque(const Picture& picture) {
   return true;
 }
 
+bool hasClearEdge(const Picture& picture) {
+  const auto clear = [&](int x, int y) { return picture.pixels[(static_cast<size_t>(y) * picture.width + x) * 4 + 3] == 0; };
+  for (int x = 0; x < picture.width; ++x)
+    if (!clear(x, 0) || !clear(x, picture.height - 1)) return false;
+  for (int y = 0; y < picture.height; ++y)
+    if (!clear(0, y) || !clear(picture.width - 1, y)) return false;
+  return true;
+}
+
 }  // namespace texture
 
 void Texture::allocate(std::shared_ptr<TextureTotals> totals, int pixelWidth, int pixelHeight, bool reduced) {
@@ -77,6 +86,7 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
     made->width_ = pixels->width_, made->height_ = pixels->height_;
     made->pixelWidth_ = pixels->pixelWidth_, made->pixelHeight_ = pixels->pixelHeight_;
     made->opaque_ = pixels->opaque_;
+    made->clearEdge_ = pixels->clearEdge_;
     made->id_ = pixels->id_;
     made->shared_ = pixels;
     made->wrap_ = wrap;
@@ -110,6 +120,7 @@ TextureRef Textures::make(const Picture& picture, Wrap wrap) {
   made->height_ = picture.height;
   made->wrap_ = wrap;
   made->opaque_ = texture::isOpaque(*shown);
+  made->clearEdge_ = texture::hasClearEdge(*shown);
   return made;
 }
 

@@ -35,6 +35,7 @@ class Texture {
   Directory directory() const { return directory_; }
 
  protected:
+  friend class DrawList;
   friend class Renderer;
   friend class Textures;
   Texture() = default;
@@ -47,6 +48,7 @@ class Texture {
   Directory directory_ = Directory::resource;
   Wrap wrap_ = Wrap::clamp;  // the drawing's, not the pixels': textures of one file share theirs
   bool opaque_ = false;      // may be drawn without blending
+  bool clearEdge_ = false;   // fades out on all sides by itself
   unsigned id_ = 0;
 
   std::shared_ptr<TextureTotals> totals_;
