@@ -25,6 +25,15 @@ uint32_t seedOf(const std::string& text) {
   return seed;
 }
 
+/// The value of a name, or for `width-40` that of `width` less 40.
+std::string filled(const std::string& name, const Values& values) {
+  if (const auto value = values.find(name); value != values.end()) return value->second;
+  const size_t sign = name.find_first_of("+-");
+  const auto number = values.find(name.substr(0, sign));
+  if (sign == std::string::npos || number == values.end()) throw std::runtime_error("no value for {" + name + "}");
+  return std::to_string(std::stod(number->second) + std::stod(name.substr(sign)));
+}
+
 /// Removes a sheet again and all that lies below it. Its shadow stays.
 void takeAway(Picture& below, const Picture& sheet) {
   for (int y = 0; y < sheet.height; y++)
@@ -95,9 +104,7 @@ Drawing::Drawing(std::string text, const Values& values) : svg(std::move(text)) 
   for (size_t open = 0; (open = svg.find('{', open)) != std::string::npos;) {
     const size_t close = svg.find('}', open);
     const std::string name = svg.substr(open + 1, close - open - 1);
-    const auto value = values.find(name);
-    if (value == values.end()) throw std::runtime_error("no value for {" + name + "}");
-    svg.replace(open, close - open + 1, value->second);
+    svg.replace(open, close - open + 1, filled(name, values));
   }
   auto option = [&](const char* name) {
     const auto value = values.find(name);
@@ -106,9 +113,10 @@ Drawing::Drawing(std::string text, const Values& values) : svg(std::move(text)) 
   only = option("only");
   flip = option("flip") == "1";
   if (!option("scale").empty()) scale = std::stod(option("scale"));
+  window = option("window");
 }
 
-std::string Drawing::sources() const { return svg + "\n" + only + "\n" + std::to_string(scale) + (flip ? " flip" : ""); }
+std::string Drawing::sources() const { return svg + "\n" + only + "\n" + std::to_string(scale) + (flip ? " flip" : "") + window; }
 
 Made Drawing::made(Studio& studio) const {
   pugi::xml_document document;
@@ -150,6 +158,11 @@ Made Drawing::made(Studio& studio) const {
     if (group.attribute("data-hole")) takeAway(out, sheet);
   }
   if (!free && !seamless && !root.attribute("data-whole")) out = trimmed(out, 2);
+  if (!window.empty()) {
+    Picture part(std::stoi(window), std::stoi(window.substr(window.find('x') + 1)));
+    for (int y = 0; y < part.height; y++) std::copy_n(out.at(0, y), part.width * 4, part.at(0, y));
+    out = std::move(part);
+  }
   const double x = -left * scale;
   return {out, (flip ? canvas.width - x : x) - out.left, -top * scale - out.top};
 }

@@ -20,6 +20,7 @@ struct Made {
 /// A flat SVG drawing whose names in braces, such as {skin}, are filled in. Each top-level group is a sheet of paper,
 /// the lowest first. art/README.md tells the attributes. Three values are not names but options:
 ///   scale=0.5  size      flip=1  mirrored, with the light still from the upper left      only=a,b  just these sheets
+///   window=180x120  only the upper left part
 class Drawing {
 public:
   Drawing(std::string svg, const Values& values);
@@ -29,7 +30,7 @@ public:
   Made made(class Studio& studio) const;
 
 private:
-  std::string svg, only;
+  std::string svg, only, window;
   double scale = 1;
   bool flip = false;
 };

@@ -4,6 +4,8 @@
 #include "courses.hpp"
 #include "layout.hpp"
 #include "list.hpp"
+#include "materials.hpp"
+#include "sheets.hpp"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -71,6 +73,7 @@ int main(int argc, char** argv) try {
   bake::Characters characters(lines);
   bake::Courses courses(lines, characters);
   orderPictures(assets, lines);
+  bake::orderMaterials(lines, assets);
   characters.orderPictures(assets);
   assets.render();
   characters.orderThumbnails(assets);
@@ -79,6 +82,7 @@ int main(int argc, char** argv) try {
   characters.writeDocuments(assets);
   bake::writeLayouts(root / "art/layouts", assets);
   courses.writeDocuments(assets);
+  bake::writeSheets(lines, assets);
   writeImageInfo(assets);
   copyWorkOfOthers(assets, root / "art");
   assets.finish();

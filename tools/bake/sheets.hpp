@@ -1,0 +1,12 @@
+#pragma once
+
+#include "assets.hpp"
+#include "list.hpp"
+
+namespace bake {
+
+/// Writes a table for each picture that holds several: one {x, y, width, height} for each line
+/// "frame FILE X Y WIDTH HEIGHT", in their order.
+void writeSheets(const std::vector<Line>& lines, Assets& assets);
+
+}  // namespace bake
