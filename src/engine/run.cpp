@@ -12,6 +12,7 @@
 #include "engine/graphics/paint.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
+#include "engine/net/http.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/time/timers.hpp"
 #include "engine/time/tweens.hpp"
@@ -21,7 +22,6 @@ namespace engine {
 
 // Not there yet: whoever brings one replaces its line by the include and makes the member below.
 class Device {};
-class Http {};
 class Physics {};
 
 namespace {
@@ -86,6 +86,7 @@ Run::Run(RunOptions given) : options(std::move(given)) {
   textures = std::make_unique<Textures>();
   fonts = std::make_unique<Fonts>();
   audio = std::make_unique<Audio>(*files, options.windowless);
+  http = std::make_unique<Http>();
   stage = std::make_shared<Stage>();
   random.seed(options.seed ? options.seed : std::chrono::system_clock::now().time_since_epoch().count());
 }
@@ -104,6 +105,7 @@ void Run::frame(double milliseconds) {
     if (event.type == SDL_QUIT) quit();
   if (suspended_) return;
   now += milliseconds;
+  http->step();
   audio->step(now);
   events.dispatch(FrameEvent{now});
   int width, height;

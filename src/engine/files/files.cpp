@@ -35,15 +35,15 @@ fs::path userDirectory() {
   return fs::path(home && *home ? home : ".") / ".local/share/paper-friends";
 }
 
-/// Writes all and makes sure that it lies on the disk.
-Result writeAll(int file, std::string_view data) {
+/// Writes all. `lasting`: it lies on the disk afterwards, also when the battery is pulled.
+Result writeAll(int file, std::string_view data, bool lasting) {
   while (!data.empty()) {
     const ssize_t written = ::write(file, data.data(), data.size());
     if (written < 0 && errno == EINTR) continue;
     if (written <= 0) return answer(false);
     data.remove_prefix(written);
   }
-  return answer(::fsync(file) == 0);
+  return answer(!lasting || ::fsync(file) == 0);
 }
 
 }  // namespace files
@@ -104,7 +104,7 @@ Result Files::write(const std::string& name, std::string_view data, Directory di
   if (target.empty()) return {"No path of the app: " + name};
   const int file = ::open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
   if (file < 0) return files::answer(false);
-  Result result = files::writeAll(file, data);
+  Result result = files::writeAll(file, data, directory == Directory::documents);
   if (::close(file) != 0 && result) result = files::answer(false);
   if (result) result = files::answer(std::rename(aside.c_str(), target.c_str()) == 0);
   if (!result) ::unlink(aside.c_str());
@@ -115,7 +115,7 @@ Result Files::append(const std::string& name, std::string_view data, Directory d
   const int file = ::open(path(name, directory).c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
   if (file < 0) return files::answer(false);
   const off_t end = ::lseek(file, 0, SEEK_END);
-  Result result = files::writeAll(file, data);
+  Result result = files::writeAll(file, data, directory == Directory::documents);
   if (!result && ::ftruncate(file, end) != 0) result.error += "; part of it was written";
   ::close(file);
   return result;

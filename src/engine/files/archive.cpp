@@ -1,0 +1,131 @@
+#include "engine/files/archive.hpp"
+
+#include <openssl/evp.h>
+#include <zip.h>
+
+#include <filesystem>
+#include <memory>
+
+namespace engine {
+
+namespace archive {
+
+constexpr zip_int64_t mostFiles = 1000;
+constexpr size_t mostBytes = 200 << 20;
+
+struct Close {
+  void operator()(zip_t* zip) const { zip_discard(zip); }
+  void operator()(zip_file_t* file) const { zip_fclose(file); }
+};
+
+/// A plain relative path of names, "/" between them.
+bool isSafe(std::string_view name) {
+  if (name.empty() || name.size() > 500 || name[0] == '/') return false;
+  for (const unsigned char c : name)
+    if (c < 0x20 || c == '\\' || c == ':') return false;
+  while (!name.empty()) {
+    const auto part = name.substr(0, name.find('/'));
+    if (part.empty() || part == "." || part == "..") return false;
+    name.remove_prefix(std::min(name.size(), part.size() + 1));
+  }
+  return true;
+}
+
+std::optional<std::string> readEntry(zip_t* zip, zip_uint64_t index, size_t limit) {
+  const std::unique_ptr<zip_file_t, Close> file(zip_fopen_index(zip, index, 0));
+  if (!file) return {};
+  std::string data;
+  char part[1 << 16];
+  while (const auto got = zip_fread(file.get(), part, sizeof part)) {
+    if (got < 0 || data.size() + got > limit) return {};
+    data.append(part, got);
+  }
+  return data;
+}
+
+}  // namespace archive
+
+Result compress(Files& files, const std::vector<std::string>& sources, Directory from, const std::string& name,
+                Directory to) {
+  std::vector<std::string> contents;  // until the archive is closed
+  for (auto& source : sources) {
+    auto data = files.read(source, from);
+    if (!data) return {"Cannot read " + source};
+    contents.push_back(std::move(*data));
+  }
+  zip_error_t error;
+  zip_error_init(&error);
+  zip_source_t* buffer = zip_source_buffer_create(nullptr, 0, 0, &error);
+  zip_source_keep(buffer);
+  const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> kept(buffer, &zip_source_free);
+  std::unique_ptr<zip_t, archive::Close> zip(zip_open_from_source(buffer, ZIP_TRUNCATE, &error));
+  if (!zip) return {zip_error_strerror(&error)};
+  for (size_t i = 0; i < sources.size(); ++i) {
+    zip_source_t* data = zip_source_buffer(zip.get(), contents[i].data(), contents[i].size(), 0);
+    const std::string bare = std::filesystem::path(sources[i]).filename();
+    const zip_int64_t index = zip_file_add(zip.get(), bare.c_str(), data, ZIP_FL_ENC_UTF_8);
+    if (index < 0) {
+      zip_source_free(data);
+      return {zip_strerror(zip.get())};
+    }
+    if (bare.ends_with(".png") || bare.ends_with(".zip")) zip_set_file_compression(zip.get(), index, ZIP_CM_STORE, 0);
+  }
+  if (zip_close(zip.get()) != 0) return {zip_strerror(zip.get())};
+  zip.release();
+
+  zip_stat_t status;
+  if (zip_source_stat(buffer, &status) != 0 || zip_source_open(buffer) != 0) return {"Cannot pack " + name};
+  std::string packed(status.size, '\0');
+  const auto got = zip_source_read(buffer, packed.data(), packed.size());
+  zip_source_close(buffer);
+  if (got != static_cast<zip_int64_t>(packed.size())) return {"Cannot pack " + name};
+  return files.write(name, packed, to);
+}
+
+std::optional<std::vector<std::string>> uncompress(Files& files, const std::string& name, Directory from,
+                                                   Directory to) {
+  const std::string path = files.path(name, from);
+  const std::unique_ptr<zip_t, archive::Close> zip(zip_open(path.c_str(), ZIP_RDONLY, nullptr));
+  if (!zip) return {};
+  const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
+  if (count > archive::mostFiles) return {};
+  for (zip_int64_t i = 0; i < count; ++i) {
+    const char* entry = zip_get_name(zip.get(), i, 0);
+    if (!entry || !archive::isSafe(entry)) return {};
+  }
+
+  std::vector<std::string> unpacked;
+  size_t left = archive::mostBytes;
+  const auto unpack = [&](zip_int64_t index) {
+    const std::string entry = zip_get_name(zip.get(), index, 0);
+    if (entry.ends_with('/')) return static_cast<bool>(files.makeDirP(entry, to));
+    const auto data = archive::readEntry(zip.get(), index, left);
+    if (!data) return false;
+    left -= data->size();
+    const std::string folder = std::filesystem::path(entry).parent_path();
+    if (!folder.empty() && !files.makeDirP(folder, to)) return false;
+    if (!files.write(entry, *data, to)) return false;
+    unpacked.push_back(entry);
+    return true;
+  };
+  for (zip_int64_t i = 0; i < count; ++i)
+    if (!unpack(i)) {
+      for (auto& entry : unpacked) files.remove(entry, to);
+      return {};
+    }
+  return unpacked;
+}
+
+std::string md5(std::string_view bytes) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_md5(), nullptr);
+  std::string text;
+  for (unsigned i = 0; i < size; ++i) {
+    text += "0123456789abcdef"[digest[i] >> 4];
+    text += "0123456789abcdef"[digest[i] & 15];
+  }
+  return text;
+}
+
+}  // namespace engine

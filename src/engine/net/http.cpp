@@ -1,0 +1,175 @@
+#include "engine/net/http.hpp"
+
+#include <curl/curl.h>
+#include <strings.h>
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/core/calls.hpp"
+
+namespace engine {
+
+namespace http {
+
+constexpr size_t largestAnswer = 64 << 20;
+constexpr int mostRedirects = 5;
+
+/// A line break in a value would begin another header.
+std::string headerLine(std::string name, std::string value) {
+  for (std::string* text : {&name, &value}) std::erase_if(*text, [](unsigned char c) { return c < 0x20 || c == 0x7f; });
+  return value.empty() ? name + ";" : name + ": " + value;  // curl's ways
+}
+
+std::string origin(const std::string& url) {
+  std::string answer;
+  CURLU* parts = curl_url();
+  if (curl_url_set(parts, CURLUPART_URL, url.c_str(), 0) == CURLUE_OK)
+    for (CURLUPart part : {CURLUPART_SCHEME, CURLUPART_HOST, CURLUPART_PORT}) {
+      char* text = nullptr;
+      if (curl_url_get(parts, part, &text, CURLU_DEFAULT_PORT) == CURLUE_OK) answer += std::string(text) + " ";
+      curl_free(text);
+    }
+  curl_url_cleanup(parts);
+  return answer;
+}
+
+}  // namespace http
+
+const std::string* HttpAnswer::header(const std::string& name) const {
+  for (auto& [key, value] : headers)
+    if (strcasecmp(key.c_str(), name.c_str()) == 0) return &value;
+  return nullptr;
+}
+
+struct Http::Job {
+  ~Job() {
+    if (curl) curl_multi_remove_handle(multi, curl);
+    curl_easy_cleanup(curl);
+    curl_slist_free_all(headers);
+  }
+
+  /// True when the server sends the request elsewhere, which is done then.
+  bool redirected() {
+    char* url = nullptr;
+    curl_easy_getinfo(curl, CURLINFO_REDIRECT_URL, &url);
+    if (!url || answer.status == 304 || ++redirects > http::mostRedirects) return false;
+    // Another server gets none of the keys and names that were meant for this one.
+    if (http::origin(url) != http::origin(request.url))
+      std::erase_if(request.headers, [](auto& header) { return strcasecmp(header.first.c_str(), "accept") != 0; });
+    if (answer.status < 307 && request.method == "POST") request.method = "GET", request.body.clear();
+    request.url = url;
+    return true;
+  }
+
+  static size_t receive(char* data, size_t size, size_t count, void* to) {
+    Job& job = *static_cast<Job*>(to);
+    std::string& body = job.answer.body;
+    if (body.empty()) {
+      curl_off_t announced = 0;
+      curl_easy_getinfo(job.curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
+      body.reserve(std::clamp<curl_off_t>(announced, 0, http::largestAnswer / 4));
+    }
+    if (body.size() + size * count > http::largestAnswer) return 0;
+    body.append(data, size * count);
+    return size * count;
+  }
+
+  HttpRequest request;
+  std::function<void(const HttpAnswer&)> onEnd;
+  HttpAnswer answer;
+  CURLM* multi = nullptr;
+  CURL* curl = nullptr;
+  curl_slist* headers = nullptr;
+  int redirects = 0;
+};
+
+Http::Http() {
+  curl_global_init(CURL_GLOBAL_DEFAULT);
+  multi_ = curl_multi_init();
+}
+
+Http::~Http() {
+  jobs_.clear();
+  curl_multi_cleanup(multi_);
+  curl_global_cleanup();
+}
+
+Http::Handle Http::send(HttpRequest request, std::function<void(const HttpAnswer&)> onEnd) {
+  if (request.method != "GET" && request.method != "HEAD" && request.method != "POST")
+    throw Error("No method for a request: " + request.method);
+  auto job = std::make_unique<Job>();
+  job->request = std::move(request);
+  job->onEnd = std::move(onEnd);
+  start(*job);
+  jobs_[++last_] = std::move(job);
+  return last_;
+}
+
+void Http::start(Job& job) {
+  const HttpRequest& request = job.request;
+  job.answer = {};
+  job.multi = multi_;
+  if (job.curl)
+    curl_multi_remove_handle(multi_, job.curl), curl_easy_reset(job.curl);
+  else
+    job.curl = curl_easy_init();
+  curl_slist_free_all(std::exchange(job.headers, nullptr));
+  for (auto& [name, value] : request.headers)
+    job.headers = curl_slist_append(job.headers, http::headerLine(name, value).c_str());
+  job.headers = curl_slist_append(job.headers, "Expect:");  // many servers let it wait a second
+
+  const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(job.curl, option, value); };
+  set(CURLOPT_PRIVATE, &job);
+  set(CURLOPT_URL, request.url.c_str());
+  set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});  // later ones change the names of headers
+  set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_HTTPHEADER, job.headers);
+  set(CURLOPT_CONNECTTIMEOUT, 10L);
+  set(CURLOPT_LOW_SPEED_LIMIT, 500L);
+  set(CURLOPT_LOW_SPEED_TIME, 15L);
+  set(CURLOPT_TIMEOUT, 120L);
+  if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
+  if (request.method == "POST") {
+    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+    set(CURLOPT_POSTFIELDS, request.body.data());
+  }
+  set(CURLOPT_WRITEFUNCTION, &Job::receive);
+  set(CURLOPT_WRITEDATA, &job);
+  curl_multi_add_handle(multi_, job.curl);
+}
+
+void Http::cancel(Handle handle) { jobs_.erase(handle); }
+
+void Http::step() {
+  if (jobs_.empty()) return;
+  int count = 0;
+  curl_multi_perform(multi_, &count);
+  std::vector<std::pair<CURL*, CURLcode>> ended;
+  while (CURLMsg* message = curl_multi_info_read(multi_, &count))
+    ended.emplace_back(message->easy_handle, message->data.result);
+  for (auto& [curl, code] : ended) {
+    // A callback may have cancelled it.
+    const auto found = std::find_if(jobs_.begin(), jobs_.end(), [&](auto& job) { return job.second->curl == curl; });
+    if (found == jobs_.end()) continue;
+    Job& job = *found->second;
+    long status = 0;
+    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+    job.answer.status = static_cast<int>(status);
+    if (code == CURLE_OK && job.redirected()) {
+      start(job);
+      continue;
+    }
+    if (code != CURLE_OK)
+      job.answer = {.error = curl_easy_strerror(code), .status = 0, .headers = {}, .body = {}};
+    else
+      for (curl_header* header = nullptr; (header = curl_easy_nextheader(curl, CURLH_HEADER, -1, header));)
+        job.answer.headers.emplace_back(header->name, header->value);
+    const auto done = std::move(found->second);
+    jobs_.erase(found);
+    if (done->onEnd) protect([&] { done->onEnd(done->answer); });
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,159 @@
+#include "engine/net/http.hpp"
+
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <map>
+#include <mutex>
+#include <thread>
+
+namespace {
+
+using engine::Http;
+using engine::HttpAnswer;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+/// Answers each path with a fixed text, and keeps what it was asked.
+class Server {
+ public:
+  Server() {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(socket_, 8) != 0) std::abort();
+    getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
+    port = ntohs(address.sin_port);
+  }
+  ~Server() {
+    shutdown(socket_, SHUT_RDWR);
+    if (thread_.joinable()) thread_.join();
+    close(socket_);
+  }
+  void run() {
+    thread_ = std::thread([this] {
+      for (int client; (client = accept(socket_, nullptr, nullptr)) >= 0; close(client)) {
+        std::string request;
+        char part[4096];
+        size_t wanted = std::string::npos;
+        while (request.size() < wanted) {
+          const auto got = recv(client, part, sizeof part, 0);
+          if (got <= 0) break;
+          request.append(part, got);
+          const auto end = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
+          if (end != request.npos) wanted = end + 4 + (length < end ? std::stoul(request.substr(length + 16)) : 0);
+        }
+        const auto from = request.find(' ') + 1;
+        const std::string answer = answers[request.substr(from, request.find(' ', from) - from)];
+        {
+          const std::lock_guard lock(mutex_);
+          requests_.push_back(request);
+        }
+        send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+      }
+    });
+  }
+  std::string url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
+  std::vector<std::string> requests() {
+    const std::lock_guard lock(mutex_);
+    return requests_;
+  }
+
+  int port = 0;
+  std::map<std::string, std::string> answers;
+
+ private:
+  int socket_ = socket(AF_INET, SOCK_STREAM, 0);
+  std::thread thread_;
+  std::mutex mutex_;
+  std::vector<std::string> requests_;
+};
+
+struct HttpTest : testing::Test {
+  void finish() {
+    for (int i = 0; i < 5000 && http.count() > 0; ++i) {
+      http.step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(http.count(), 0);
+  }
+  HttpAnswer ask(engine::HttpRequest request) {
+    HttpAnswer result;
+    int ends = 0;
+    http.send(std::move(request), [&](const HttpAnswer& answer) { result = answer, ++ends; });
+    finish();
+    EXPECT_EQ(ends, 1);
+    return result;
+  }
+  Server server;
+  Http http;
+};
+
+TEST_F(HttpTest, sends_and_receives) {
+  server.answers["/a"] = "HTTP/1.1 404 No\r\nX-Tiva-Code: 7\r\nContent-Length: 3\r\n\r\n";
+  server.answers["/a"].append("\0\xff!", 3);
+  server.answers["/head"] = "HTTP/1.1 200 OK\r\nContent-Length: 3\r\n\r\n";
+  server.run();
+  const auto answer = ask({.method = "POST",
+                           .url = server.url("/a"),
+                           .headers = {{"x-tiva-app", "a\r\nx-evil: 1"}, {"Accept", "application/json"}},
+                           .body = std::string("\0b", 2)});
+  EXPECT_EQ(answer.error, "");
+  EXPECT_EQ(answer.status, 404);
+  EXPECT_EQ(*answer.header("x-tiva-code"), "7");
+  EXPECT_EQ(answer.header("x-none"), nullptr);
+  EXPECT_EQ(answer.body, std::string("\0\xff!", 3));
+  const std::string request = server.requests().at(0);
+  EXPECT_THAT(request, HasSubstr("\r\nx-tiva-app: ax-evil: 1\r\n"));
+  EXPECT_THAT(request, HasSubstr("\r\nAccept: application/json\r\n"));
+  EXPECT_TRUE(request.ends_with(std::string("\r\n\r\n\0b", 6)));
+  EXPECT_EQ(ask({.method = "HEAD", .url = server.url("/head")}).status, 200);
+}
+
+TEST_F(HttpTest, tells_a_failed_transport_with_a_text) {
+  server.answers["/short"] = "HTTP/1.1 200 OK\r\nContent-Length: 30\r\n\r\nabc";
+  server.run();
+  for (const std::string& url : {std::string("http://127.0.0.1:1/"), std::string("file:///etc/passwd"), std::string(),
+                                 server.url("/short"), server.url("/nothing")}) {
+    const auto answer = ask({.url = url});
+    EXPECT_NE(answer.error, "") << url;
+    EXPECT_EQ(answer.body, "");
+  }
+}
+
+TEST_F(HttpTest, another_server_learns_nothing_from_a_redirect) {
+  Server other;
+  other.answers["/x"] = other.answers["/y"] = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok";
+  server.answers["/own"] = "HTTP/1.1 302 Go\r\nLocation: /away\r\nContent-Length: 0\r\n\r\n";
+  server.answers["/away"] = "HTTP/1.1 302 Go\r\nLocation: " + other.url("/x") + "\r\nContent-Length: 0\r\n\r\n";
+  server.answers["/file"] = "HTTP/1.1 302 Go\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n";
+  server.answers["/round"] = "HTTP/1.1 302 Go\r\nLocation: /round\r\nContent-Length: 0\r\n\r\n";
+  server.run();
+  other.run();
+  EXPECT_EQ(ask({.url = server.url("/own"), .headers = {{"x-tiva-key", "SECRET"}, {"Accept", "a/b"}}}).body, "ok");
+  EXPECT_THAT(server.requests().at(1), HasSubstr("SECRET"));
+  EXPECT_THAT(other.requests().at(0), AllOf(Not(HasSubstr("SECRET")), HasSubstr("Accept: a/b")));
+  EXPECT_NE(ask({.url = server.url("/file")}).error, "");
+  EXPECT_EQ(ask({.url = server.url("/round")}).status, 302);
+}
+
+TEST_F(HttpTest, a_cancelled_request_calls_nothing_back) {
+  server.answers["/a"] = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\na";
+  server.run();
+  std::vector<int> ended;
+  Http::Handle requests[3];
+  for (int i = 0; i < 3; ++i)
+    requests[i] = http.send({.url = server.url("/a")}, [&, i](auto&) {
+      ended.push_back(i);
+      for (auto request : requests) http.cancel(request);
+    });
+  finish();
+  EXPECT_EQ(ended.size(), 1);
+}
+
+}  // namespace
