@@ -29,6 +29,7 @@ class Textures;
 class Timers;
 class Touches;
 class Tweens;
+class Window;
 
 struct RunOptions {
   std::string title = "Paper Friends";
@@ -57,10 +58,12 @@ struct Screen {
   double topInset = 0, leftInset = 0, bottomInset = 0, rightInset = 0;  // safe area, in units
 };
 
-class Run {
-  struct Window;
-  std::unique_ptr<Window> window_;  // goes last: all that is drawn lives in it
+/// Where the visible area stands in the window, in its pixels from the top left. Changes with the window.
+struct Viewport {
+  int x = 0, y = 0, width = 0, height = 0;
+};
 
+class Run {
  public:
   explicit Run(RunOptions = {});
   ~Run();
@@ -68,10 +71,12 @@ class Run {
 
   /// One pass: system events; touches; background answers; clock; physics and its contacts; timers; tweens; the frame
   /// event; drawing.
-  void frame(double milliseconds = 1000.0 / 60);
+  void frame(double milliseconds = 1000 / framesPerSecond);
   /// Frames at the screen's pace until the window closes or `quit`.
   void loop();
-  void quit();
+  /// The next frame is the last one: it tells `SystemEvent::exit`.
+  void quit() { quitting_ = true; }
+  bool over() const { return over_; }
 
   void suspend();
   void resume();
@@ -82,10 +87,22 @@ class Run {
   /// To the `UnhandledError` listeners; a failure in one of those stays on the console.
   void tell(UnhandledError&);
 
+  /// From shares of the window's width and height, 0 to 1.
+  Point toContent(Point window) const;
+
+ private:
+  struct Alive {
+    explicit Alive(Run&);
+    ~Alive();
+  } alive_;
+  std::unique_ptr<Window> window_;  // goes after all that holds something on the graphics card
+
+ public:
   /// ms since the start, the same for a whole frame. Stands still while suspended.
   double now = 0;
   static constexpr double framesPerSecond = 60;
   Screen screen;
+  Viewport viewport;
   const RunOptions options;
   std::mt19937_64 random;
 
@@ -107,7 +124,9 @@ class Run {
   std::unique_ptr<Http> http;
 
  private:
-  bool suspended_ = false, quitting_ = false, telling_ = false;
+  void fitViewport();
+
+  bool started_ = false, suspended_ = false, quitting_ = false, over_ = false, telling_ = false;
 };
 
 /// The one that is alive.

@@ -197,15 +197,15 @@ bool Renderer::compile(const EffectDefinition& effect) {
   return false;
 }
 
-void Renderer::drawStage(Group& stage, const Screen& screen, int windowWidth, int windowHeight, double time) {
+void Renderer::drawStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
   time_ = time;
   stage_.follow(stage, {screen.ratio, 0, 0, screen.ratio, -screen.origin.x * screen.ratio, -screen.origin.y * screen.ratio});
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  glViewport(0, 0, windowWidth, windowHeight);
+  glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   drawCalls_ = 0;
-  draw(stage_, {windowWidth, windowHeight,
+  draw(stage_, {viewport.width, viewport.height,
                 {screen.origin.x, screen.origin.y, screen.origin.x + screen.visible.width,
                  screen.origin.y + screen.visible.height},
                 false});

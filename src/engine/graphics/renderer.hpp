@@ -13,6 +13,7 @@ namespace engine {
 
 class CanvasTexture;
 struct Screen;
+struct Viewport;
 
 class Renderer {
  public:
@@ -20,8 +21,8 @@ class Renderer {
   ~Renderer();
   Renderer(const Renderer&) = delete;
 
-  /// `time` in seconds, for effects. The window may have another size than the screen began with.
-  void drawStage(Group& stage, const Screen&, int windowWidth, int windowHeight, double time);
+  /// `time` in seconds, for effects.
+  void drawStage(Group& stage, const Screen&, const Viewport&, double time);
 
   /// Over what the canvas shows already, or on a clean ground.
   void drawInto(CanvasTexture&, std::span<DisplayObject* const>, bool clear);

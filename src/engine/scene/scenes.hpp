@@ -5,9 +5,11 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/display/object.hpp"
+#include "engine/time/tweens.hpp"
 
 namespace engine {
 
@@ -23,6 +25,7 @@ class Scene {
   virtual void destroy() {}
 
   const std::string& name() const { return name_; }
+  /// Between `create` and `destroy`.
   Group& view() const { return *view_; }
 
  private:
@@ -37,10 +40,11 @@ class Scenes {
  public:
   using Maker = std::function<std::unique_ptr<Scene>()>;
   void add(const std::string& name, Maker);
-  bool has(const std::string& name) const;
+  bool has(const std::string& name) const { return makers_.contains(name); }
 
   /// New scene: create; old: willHide; new: willShow; the effect; old: didHide; new: didShow; old: destroy.
   /// A scene that fails in `create` is dropped, the old one stays, and the failure comes out of here.
+  /// The current scene is left before it is entered again. A change asked for within a change follows it.
   void go(const std::string& name, std::any parameters = {}, SceneEffect = SceneEffect::none, double time = 0);
   Scene* current() const { return current_; }
   Scene* previous() const { return previous_; }
@@ -51,10 +55,26 @@ class Scenes {
   std::map<std::string, std::any> variables;
 
  private:
+  struct Change {
+    std::string name;
+    std::any parameters;
+    SceneEffect effect;
+    double time;
+  };
+  Scene& scene(const std::string& name);
+  void work();
+  void enter(const Change&);
+  void arrive();
+  void leave(Scene&);
+
   std::map<std::string, Maker> makers_;
   std::map<std::string, std::unique_ptr<Scene>> scenes_;
   Scene* current_ = nullptr;
   Scene* previous_ = nullptr;
+  Scene* leaving_ = nullptr;  // still visible below the current one
+  TweenRef effect_;
+  std::optional<Change> next_;
+  bool working_ = false;
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 // Numbers that run to a value: run().tweens->to(*moon, {.time = 400, .easing = Easing::outElastic, .xScale = 1.2});
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -8,13 +9,12 @@
 #include <utility>
 #include <vector>
 
+#include "engine/time/easing.hpp"
+
 namespace engine {
 
 class DisplayObject;
 class Tweens;
-
-enum class Easing { linear, outQuad, outExpo, inExpo, inCubic, inCirc, outElastic };
-double ease(Easing, double t);
 
 struct TweenOptions {
   double time = 500;
@@ -25,6 +25,7 @@ struct TweenOptions {
   std::vector<std::pair<std::string, double>> effect = {};
   /// The values are relative.
   bool delta = false;
+  /// After the delay; the start values are read behind it.
   std::function<void()> onStart = {};
   std::function<void(DisplayObject&)> onComplete = {};
 };
@@ -43,11 +44,15 @@ class Tween {
     int property;  // of the object, or beyond the last one of its effect
     double from, to;
   };
-  std::weak_ptr<DisplayObject> object_;
-  TweenOptions options_;
-  std::vector<Track> tracks_;
-  double begin_ = 0, pausedAt_ = 0;
+  void start(DisplayObject&);
+  void write(DisplayObject&, double share);
+
+  double begin_ = 0, pausedAt_ = 0;  // `begin_`: when the delay is over
+  std::int64_t order_ = 0;
   bool started_ = false, paused_ = false, over_ = false;
+  std::weak_ptr<DisplayObject> object_;
+  std::vector<Track> tracks_;
+  TweenOptions options_;
   Tweens* owner_ = nullptr;
 };
 using TweenRef = std::shared_ptr<Tween>;
@@ -56,17 +61,24 @@ using TweenRef = std::shared_ptr<Tween>;
 /// their values, and silently when the object is removed.
 class Tweens {
  public:
+  explicit Tweens(const double& clock) : now_(clock) {}
+  ~Tweens();
   TweenRef to(DisplayObject&, TweenOptions);
   /// Sets the values at once and runs back to the present ones.
   TweenRef from(DisplayObject&, TweenOptions);
   void cancel(const DisplayObject&);
-  void step(double now);
   int count() const;
+
+  /// A pass of the loop begins: what is started from now on waits for the next one.
+  void beginPass() { passOrder_ = lastOrder_; }
+  void step();
 
  private:
   friend class Tween;
   std::vector<TweenRef> tweens_;
-  double now_ = 0;
+  std::vector<std::pair<TweenRef, std::shared_ptr<DisplayObject>>> complete_;
+  std::int64_t lastOrder_ = 0, passOrder_ = 0;
+  const double& now_;
 };
 
 }  // namespace engine

@@ -1,15 +1,16 @@
 #pragma once
 // Fingers. An event goes to what lies under the finger, from the top down, until a listener answers true; or, once an
-// object has taken the focus of a finger, to that object alone.
+// object has taken the focus of a finger, to that object alone. What nobody takes goes to the run's events.
 
 #include <cstdint>
-#include <functional>
-#include <unordered_map>
+#include <memory>
 #include <vector>
 
-#include "engine/display/object.hpp"
+#include "engine/core/geometry.hpp"
 
 namespace engine {
+
+class DisplayObject;
 
 enum class TouchPhase { began, moved, ended, cancelled };
 using TouchId = std::int64_t;  // new for every touch; 0 is nobody's
@@ -24,6 +25,12 @@ struct TouchEvent {
   bool fake = false;                // made up by the app, not by a finger
 };
 
+/// In the simulator: clicks of the mouse in quick succession, told to the run's events.
+struct TapEvent {
+  int count = 1;
+  double x = 0, y = 0;
+};
+
 class Touches {
  public:
   /// From the next event on the touch goes to this object alone. Unknown ids do no harm.
@@ -32,20 +39,36 @@ class Touches {
   void clearAllFocus();
   DisplayObject* focus(TouchId) const;
 
-  /// What the window or a test tells, by the device's own finger number.
+  /// What the window or a test tells, by the device's own finger number. Heard in the next pass of the loop; of several
+  /// moves only the last one.
   void finger(std::int64_t device, TouchPhase, Point content);
+  void step();
   /// Every living touch is cancelled.
   void cancelAll();
   int count() const { return static_cast<int>(fingers_.size()); }
 
  private:
   struct Finger {
+    std::int64_t device;
     TouchId id;
     Point start, last;
     std::weak_ptr<DisplayObject> focus;
+    bool ending = false;
   };
-  std::unordered_map<std::int64_t, Finger> fingers_;
+  using Objects = std::vector<std::shared_ptr<DisplayObject>>;
+  struct News {
+    std::int64_t device;
+    TouchPhase phase;
+    Point at;
+  };
+  Finger* find(TouchId);
+  void hear(const News&);
+  void deliver(TouchEvent&);
+
+  std::vector<News> news_;
+  std::vector<Finger> fingers_;
   TouchId lastId_ = 0;
+  Objects under_;
 };
 
 }  // namespace engine

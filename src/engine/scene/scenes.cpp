@@ -1,0 +1,93 @@
+#include "engine/scene/scenes.hpp"
+
+#include "engine/core/calls.hpp"
+#include "engine/run.hpp"
+
+namespace engine {
+
+void Scenes::add(const std::string& name, Maker maker) { makers_[name] = std::move(maker); }
+
+Scene& Scenes::scene(const std::string& name) {
+  auto& scene = scenes_[name];
+  if (!scene) {
+    scene = makers_.at(name)();
+    scene->name_ = name;
+  }
+  return *scene;
+}
+
+void Scenes::go(const std::string& name, std::any parameters, SceneEffect effect, double time) {
+  if (!has(name)) throw Error("No scene is named \"" + name + "\"");
+  next_ = {name, std::move(parameters), effect, time};
+  work();
+}
+
+void Scenes::work() {
+  if (working_) return;
+  working_ = true;
+  try {
+    while (next_) {
+      const Change change = std::move(*next_);
+      next_.reset();
+      if (effect_) arrive();
+      enter(change);
+    }
+  } catch (...) {
+    next_.reset();
+    working_ = false;
+    throw;
+  }
+  working_ = false;
+}
+
+void Scenes::enter(const Change& change) {
+  Scene& scene = this->scene(change.name);
+  if (&scene == current_) {
+    protect([&] { scene.willHide(); });
+    protect([&] { scene.didHide(); });
+    leave(scene);
+    current_ = nullptr;
+  }
+  Scene* const before = previous_;
+  leaving_ = current_;
+  if (current_) previous_ = current_;
+  current_ = &scene;
+  scene.view_ = stage->add<Group>();
+  try {
+    scene.create(change.parameters);
+  } catch (...) {
+    leave(scene);
+    current_ = leaving_;
+    previous_ = before;
+    leaving_ = nullptr;
+    throw;
+  }
+  if (leaving_) protect([&] { leaving_->willHide(); });
+  protect([&] { scene.willShow(); });
+  if (change.effect == SceneEffect::none || change.time <= 0) return arrive();
+  scene.view_->setAlpha(0);
+  effect_ = run().tweens->to(*scene.view_, {.time = change.time, .alpha = 1, .onComplete = [this](DisplayObject&) {
+                                              working_ = true;
+                                              arrive();
+                                              working_ = false;
+                                              work();
+                                            }});
+}
+
+void Scenes::arrive() {
+  if (effect_) effect_->cancel();
+  effect_ = nullptr;
+  current_->view_->setAlpha(1);
+  Scene* const left = std::exchange(leaving_, nullptr);
+  if (left) protect([&] { left->didHide(); });
+  protect([&] { current_->didShow(); });
+  if (left) leave(*left);
+}
+
+void Scenes::leave(Scene& scene) {
+  protect([&] { scene.destroy(); });
+  if (scene.view_) scene.view_->remove();
+  scene.view_ = nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+#include "engine/touch/touch.hpp"
+
+#include <algorithm>
+
+#include "engine/display/object.hpp"
+#include "engine/run.hpp"
+
+namespace engine {
+namespace {
+
+/// Lists what has a touch listener under the point, the topmost first; answers whether anything is there at all.
+bool listUnderFinger(DisplayObject& object, Point p, std::vector<std::shared_ptr<DisplayObject>>& under) {
+  const bool open = (object.visible() && object.alpha() > 0) || object.hitTestable();
+  if (!open || !object.contentBounds().contains(p)) return false;
+  bool hit = false;
+  if (auto* group = dynamic_cast<Group*>(&object)) {
+    if (dynamic_cast<Container*>(group) && !group->DisplayObject::hit(p)) return false;  // outside of its box
+    for (int i = group->count() - 1; i >= 0; --i) hit |= listUnderFinger(group->child(i), p, under);
+  } else {
+    hit = object.hit(p);
+  }
+  if (hit && object.has<TouchEvent>()) under.push_back(object.ref());
+  return hit;
+}
+
+}  // namespace
+
+Touches::Finger* Touches::find(TouchId id) {
+  for (auto& finger : fingers_)
+    if (finger.id == id) return &finger;
+  return nullptr;
+}
+
+void Touches::setFocus(DisplayObject& object, TouchId id) {
+  if (Finger* finger = find(id)) finger->focus = object.weak();
+}
+
+void Touches::clearFocus(TouchId id) {
+  if (Finger* finger = find(id)) finger->focus.reset();
+}
+
+void Touches::clearAllFocus() {
+  for (auto& finger : fingers_) finger.focus.reset();
+}
+
+DisplayObject* Touches::focus(TouchId id) const {
+  const Finger* finger = const_cast<Touches*>(this)->find(id);
+  const auto object = finger ? finger->focus.lock() : nullptr;
+  return object && !object->removed() ? object.get() : nullptr;
+}
+
+void Touches::finger(std::int64_t device, TouchPhase phase, Point content) {
+  const auto last = std::find_if(news_.rbegin(), news_.rend(), [&](auto& n) { return n.device == device; });
+  if (phase == TouchPhase::moved && last != news_.rend() && last->phase == TouchPhase::moved)
+    last->at = content;
+  else
+    news_.push_back({device, phase, content});
+}
+
+void Touches::step() {
+  for (size_t i = 0; i < news_.size(); ++i) hear(News(news_[i]));  // a listener may add some
+  news_.clear();
+}
+
+void Touches::hear(const News& news) {
+  auto finger = std::find_if(fingers_.begin(), fingers_.end(), [&](auto& f) { return f.device == news.device && !f.ending; });
+  if (news.phase == TouchPhase::began) {
+    if (finger != fingers_.end()) hear({news.device, TouchPhase::cancelled, finger->last});  // its end was lost
+    finger = fingers_.insert(fingers_.end(), {news.device, ++lastId_, news.at, news.at, {}});
+  }
+  if (finger == fingers_.end()) return;
+  finger->last = news.at;
+  finger->ending = news.phase == TouchPhase::ended || news.phase == TouchPhase::cancelled;
+  const bool ending = finger->ending;
+  const TouchId id = finger->id;
+  TouchEvent event{news.phase, id, news.at.x, news.at.y, finger->start.x, finger->start.y, run().now};
+  deliver(event);
+  if (ending) std::erase_if(fingers_, [&](auto& f) { return f.id == id; });
+}
+
+void Touches::deliver(TouchEvent& event) {
+  if (DisplayObject* holder = focus(event.id)) {
+    const auto kept = holder->ref();
+    event.target = holder;
+    if (Events* events = holder->events()) events->offer(event);
+    return;
+  }
+  Objects under = std::move(under_);  // a listener may make up events of its own meanwhile
+  under.clear();
+  listUnderFinger(*run().stage, {event.x, event.y}, under);
+  bool taken = false;
+  for (size_t i = 0; i < under.size() && !taken; ++i) {
+    event.target = under[i].get();
+    if (!under[i]->removed()) taken = under[i]->events()->offer(event);
+  }
+  under.clear();
+  under_ = std::move(under);
+  if (taken) return;
+  event.target = nullptr;
+  run().events.offer(event);
+}
+
+void Touches::cancelAll() {
+  news_.clear();
+  while (true) {
+    const auto living = std::find_if(fingers_.begin(), fingers_.end(), [](auto& f) { return !f.ending; });
+    if (living == fingers_.end()) return;
+    hear({living->device, TouchPhase::cancelled, living->last});
+  }
+}
+
+}  // namespace engine

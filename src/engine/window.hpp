@@ -1,0 +1,34 @@
+#pragma once
+// The window, or the memory that stands in for it, with the OpenGL context that everything draws through.
+
+#include <SDL.h>
+
+#include "engine/core/geometry.hpp"
+
+namespace engine {
+
+class Run;
+struct RunOptions;
+
+class Window {
+ public:
+  explicit Window(const RunOptions&);
+  ~Window();
+  Window(const Window&) = delete;
+
+  Size pixels() const;
+  /// Hands over to the run what happened since the last time: fingers, changes of size, going to the background, the end.
+  void listen(Run&);
+  /// Waits until something happens: nothing else is to do in the background.
+  void sleep();
+  void show() { SDL_GL_SwapWindow(window_); }
+
+ private:
+  void check(bool good, const char* what);
+  void close();
+
+  SDL_Window* window_ = nullptr;
+  SDL_GLContext context_ = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+# Sourced by run, test and bench: goes to the root of the repository; installs what is missing; builds.
+
+cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+name=$(basename "$0")
+
+# stop MESSAGE [LOG]: says in plain words why it can't go on, with the end of a log.
+stop() {
+  [ -z "${2:-}" ] || { echo "..."; tail -n 25 "$2"; echo; } >&2
+  echo "$name: $1" >&2
+  exit 1
+}
+
+install_packages() {
+  command -v dpkg-query > /dev/null || stop "this needs Debian 12, whose packages (packages.txt) it is built with."
+  local missing root=() log
+  local -x LC_ALL=C
+  missing=$(comm -23 <(sort packages.txt) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort))
+  [ -n "$missing" ] || return 0
+  missing=${missing//$'\n'/ }
+  echo "$name: installing $missing" >&2
+  if [ "$(id -u)" != 0 ]; then
+    sudo -v || stop "the packages can't be installed without root rights. As root:
+  apt-get install --no-install-recommends $missing"
+    root=(sudo)
+  fi
+  log=$(mktemp)
+  "${root[@]}" apt-get -q -o DPkg::Lock::Timeout=300 update > "$log" 2>&1
+  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o DPkg::Lock::Timeout=300 \
+    install --no-install-recommends $missing >> "$log" 2>&1 \
+    || if grep -qE 'Failed to fetch|Could not resolve|Temporary failure|Unable to locate' "$log"; then
+         stop "the packages can't be fetched. Is there a network, and are Debian 12's package sources set up?" "$log"
+       else
+         stop "the packages can't be installed." "$log"
+       fi
+  rm "$log"
+}
+
+# build PRESET: everything, programs, tests and assets.
+build() {
+  mkdir -p build
+  cmake --preset "$1" > "build/$1.log" 2>&1 || stop "the build can't be set up." "build/$1.log"
+  if [ -t 2 ]; then
+    cmake --build --preset "$1" >&2 || stop "the build fails, see above."
+  else
+    cmake --build --preset "$1" > "build/$1.log" 2>&1 || stop "the build fails." "build/$1.log"
+  fi
+}
