@@ -1,6 +1,8 @@
 #include "engine/run.hpp"
 
 #include <chrono>
+#include <cstdlib>
+#include <filesystem>
 #include <thread>
 
 #include "engine/audio/audio.hpp"
@@ -38,6 +40,12 @@ Screen readScreen(double pixelWidth, double pixelHeight, double topInset) {
   return screen;
 }
 
+std::string makeScratchDirectory() {
+  std::string path = (std::filesystem::temp_directory_path() / "paper-friends-XXXXXX").string();
+  if (!mkdtemp(path.data())) throw Error("No temporary directory can be made");
+  return path;
+}
+
 }  // namespace
 
 Run::Alive::Alive(Run& run) {
@@ -51,7 +59,8 @@ Run::Run(RunOptions given) : alive_(*this), window_(std::make_unique<Window>(giv
   const Size pixels = window_->pixels();
   screen = readScreen(pixels.width, pixels.height, options.topInset);
   fitViewport();
-  files = std::make_unique<Files>(options.documents);
+  if (options.windowless && options.documents.empty()) scratch_ = makeScratchDirectory();
+  files = std::make_unique<Files>(scratch_.empty() ? options.documents : scratch_);
   renderer = std::make_unique<Renderer>();
   effects = std::make_unique<Effects>();
   textures = std::make_unique<Textures>();
@@ -67,7 +76,11 @@ Run::Run(RunOptions given) : alive_(*this), window_(std::make_unique<Window>(giv
   random.seed(options.seed ? options.seed : std::chrono::system_clock::now().time_since_epoch().count());
 }
 
-Run::~Run() { events.clear(); }
+Run::~Run() {
+  events.clear();
+  std::error_code ignored;
+  if (!scratch_.empty()) std::filesystem::remove_all(scratch_, ignored);
+}
 
 Run* Run::alive() { return theRun; }
 

@@ -32,13 +32,14 @@ class Tweens;
 class Window;
 
 struct RunOptions {
-  std::string title = "Paper Friends";
-  int width = 768, height = 1024;  // of the window, in pixels
   bool windowless = false;         // no window, no sound device; a test steps the clock
+  int width = 768, height = 1024;  // of the window, in pixels
   double topInset = 0;             // pixels that a notch takes
-  bool simulator = false;
-  std::string documents;           // directory; empty: the user's own
+  bool simulator = false;          // a developer's device: test aids are on
   unsigned seed = 0;               // 0: from the clock
+  /// Directory. Empty: the user's own, or without a window an empty one for this run alone.
+  std::string documents = {};
+  std::string title = "Paper Friends";
 };
 
 /// Once a frame; `time` is the frame clock in ms.
@@ -126,6 +127,7 @@ class Run {
  private:
   void fitViewport();
 
+  std::string scratch_;
   bool started_ = false, suspended_ = false, quitting_ = false, over_ = false, telling_ = false;
 };
 
