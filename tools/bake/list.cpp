@@ -19,7 +19,7 @@ Drawing Line::drawing(const std::string& name, const Values& extra) const {
     const auto other = all.find(svg.substr(open + 2, close - open - 2));
     if (other == all.end()) throw std::runtime_error("no value for " + svg.substr(open, close - open + 1));
     const std::string text = other->second.empty() ? "" : read(folder / (other->second + ".svg"));
-    const size_t first = text.find("<g");
+    const size_t first = text.find('>', text.find("<svg")) + 1;
     svg.replace(open, close - open + 1, text.empty() ? "" : text.substr(first, text.rfind("</svg>") - first));
   }
   return Drawing(svg, all);
