@@ -9,16 +9,15 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 using Box = Characters::Box;
-
-constexpr double headScale = .4;
+using Limb = Characters::Limb;
 
 struct Spot {
   std::string type;
-  double x, y;
+  double x, y;  ///< from the middle of the face, y down
 };
-const std::vector<Spot> spots = {  // on a face, from its middle, y down; hair, hats and beards are drawn in their place
-    {"mouth", 0, 262}, {"beard", 0, 0},     {"eye", -190, 36}, {"nose", 0, 150},
-    {"eyebrow", -196, -142}, {"hair", 0, 0}, {"horn", 0, 0},    {"glasses", 0, 40}};
+const std::vector<Spot> spots = {  // the lowest first; beards, hair and hats are drawn in their place
+    {"mouth", 0, 262}, {"beard", 0, 0}, {"eye", -186, 44}, {"nose", 0, 150},
+    {"eyebrow", -190, -136}, {"hair", 0, 0}, {"horn", 0, 0}, {"glasses", 0, 46}};
 
 double rounded(double value) { return std::round(value * 100) / 100 + 0.0; }
 
@@ -26,15 +25,69 @@ Json transform(double x, double y, double scale) {
   return {{"x", rounded(x)}, {"y", rounded(y)}, {"xScale", rounded(scale)}, {"yScale", rounded(scale)}, {"rotation", 0}};
 }
 
-struct Choice {  // NAME@X,Y,SCALE
-  std::string name;
-  double x = 0, y = 0, scale = 1;
+/// A character that grows part by part, measured from its hips.
+struct Figure {
+  const Assets& assets;
+  Json elements = Json::array();
+  std::vector<Snippet> snippets = {};
+  Box whole = {};
 
-  explicit Choice(const std::string& text) : name(text.substr(0, text.find('@'))) {
-    if (name.size() == text.size()) return;
-    char comma;
-    std::istringstream in(text.substr(name.size() + 1));
-    in >> x >> comma >> y >> comma >> scale;
+  /// Lays the seen pieces of a limb so that their middle comes to x, y.
+  void lay(const Limb& limb, double x, double y, double scale, bool mirrored = false) {
+    const Box all = Characters::box(assets, limb);
+    const double side = mirrored ? -1 : 1, width = all.width() * scale / 2, height = all.height() * scale / 2;
+    for (const Characters::Piece& piece : limb.pieces) {
+      if (!piece.shown()) continue;
+      const Box paint = Characters::box(assets, limb, piece);
+      snippets.push_back({assets.file(limb.picture(piece)), x + side * (paint.x() - all.x()) * scale,
+                          y + (paint.y() - all.y()) * scale, side * scale / limb.scale, scale / limb.scale});
+    }
+    whole.add({x - width, y - height, x + width, y + height});
+  }
+
+  void addBody(const Characters::Part& role) {
+    for (const Limb& limb : role.limbs) {
+      const Box paint = Characters::box(assets, limb);
+      const double x = limb.x + paint.x(), y = limb.y + paint.y();
+      elements.push_back({{"spineType", "other"},
+                          {"spine", "roles1/" + role.name},
+                          {"partials", Json::array({Json::array({limb.name, 1})})},
+                          {"transform", transform(x, y, 1)}});
+      lay(limb, x, y, 1);
+    }
+  }
+};
+
+/// A head whose face stands on the neck. Its members are measured from the middle of the face.
+struct Head {
+  Figure& figure;
+  const Limb& face;
+  const Box skin = Characters::box(figure.assets, face);
+  const double scale = .8 * std::min(525 / skin.width(), 525 / skin.height());  // as the editor shows it
+  const double x, y;                                                            // the origin of the face's drawing
+  Box all = skin;
+  Json members = Json::array();
+
+  Head(Figure& figure, const Characters::Part& part, std::pair<double, double> neck)
+      : figure(figure), face(part.limbs[0]), x(neck.first - skin.x() * scale), y(neck.second - skin.bottom * scale) {
+    figure.lay(face, x + skin.x() * scale, y + skin.y() * scale, scale);
+  }
+
+  void add(const std::string& type, const std::string& name, const Limb& limb, double memberX, double memberY, bool mirrored) {
+    const Box paint = Characters::box(figure.assets, limb);
+    members.push_back({{"spineType", type == "eye" ? "eye" : "headComponent"},
+                       {"spine", type + "/" + name},
+                       {"transform", transform(memberX - skin.x(), memberY - skin.y(), 1 / limb.scale)}});
+    figure.lay(limb, x + memberX * scale, y + memberY * scale, scale, mirrored);
+    all.add({memberX - paint.width() / 2, memberY - paint.height() / 2, memberX + paint.width() / 2,
+             memberY + paint.height() / 2});
+  }
+
+  Json element(const std::string& name) const {  // placed by the middle of all that it carries
+    return {{"spineType", "head"},
+            {"spine", "face/" + name},
+            {"transform", transform(x + all.x() * scale, y + all.y() * scale, scale)},
+            {"children", members}};
   }
 };
 
@@ -42,127 +95,65 @@ struct Choice {  // NAME@X,Y,SCALE
 
 Courses::Courses(const std::vector<Line>& lines, const Characters& characters) : characters(characters) {
   for (const Line& line : lines)
-    if (line.words[0] == "course") courses.push_back({.line = &line});
-}
-
-std::vector<Snippet> Courses::assemble(const Assets& assets, Course& course) const {
-  const Line& line = *course.line;
-  auto value = [&](const std::string& name) {
-    const auto found = line.values.find(name);
-    return found == line.values.end() ? std::string() : found->second;
-  };
-  auto find = [&](const std::string& type, const std::string& name) {
-    const Characters::Part* part = characters.find(type, name);
-    if (!part) throw std::runtime_error(line.place + ": there is no " + type + "/" + name);
-    return part;
-  };
-  auto papers = [&](const Characters::Limb& limb, Json& element) {
-    for (const Characters::Piece& piece : limb.pieces)
-      if (const std::string id = value("paper." + piece.name); !id.empty())
-        element["custom"][piece.name]["material"] = "large/" + id;
-  };
-  std::vector<Snippet> snippets;
-  Json info = Json::array();
-  Box whole;
-
-  const Characters::Part& role = *find("roles1", line.words.at(2));
-  for (const Characters::Limb& limb : role.limbs) {  // seen from the hips
-    const Box paint = Characters::box(assets, limb);
-    Json element{{"spineType", "other"}, {"spine", "roles1/" + role.name}, {"partials", Json::array({Json::array({limb.name, 1})})}};
-    element["transform"] = transform(limb.x + paint.x(), limb.y + paint.y(), 1);
-    papers(limb, element);
-    info.push_back(std::move(element));
-    for (const Characters::Piece& piece : limb.pieces) {
-      const Box place = Characters::box(assets, limb, piece);
-      snippets.push_back({assets.file(limb.picture(piece)), limb.x + place.x(), limb.y + place.y()});
-    }
-    whole.add({limb.x + paint.left, limb.y + paint.top, limb.x + paint.right, limb.y + paint.bottom});
-  }
-
-  const Characters::Part& face = *find("face", value("face"));
-  const Characters::Limb& skull = face.limbs[0];
-  const Box skin = Characters::box(assets, skull, skull.pieces.back());  // the other pieces lie behind it
-  const auto [neckX, neckY] = Characters::neck(role);
-  const double chinX = neckX - skin.x() * headScale, chinY = neckY - skin.bottom * headScale;  // the face's middle
-  Json head{{"spineType", "head"}, {"spine", "face/" + face.name}};
-  papers(skull, head);
-  Json members = Json::array();
-  Box all = Characters::box(assets, skull);
-  auto addHead = [&](const Characters::Limb& limb, double x, double y, double scale, bool mirrored) {
-    for (const Characters::Piece& piece : limb.pieces) {
-      if (!piece.shown()) continue;
-      const Box paint = Characters::box(assets, limb, piece);
-      const double size = scale * headScale / limb.scale;
-      snippets.push_back({assets.file(limb.picture(piece)), chinX + (x + (mirrored ? -1 : 1) * paint.x() * scale) * headScale,
-                          chinY + (y + paint.y() * scale) * headScale, mirrored ? -size : size, size});
-    }
-  };
-  addHead(skull, 0, 0, 1, false);
-  for (const Spot& spot : spots) {
-    std::istringstream choices(value(spot.type));
-    for (std::string text; std::getline(choices, text, '+');) {
-      const Choice choice(text);
-      const bool sided = !characters.find(spot.type, choice.name);
-      const Characters::Part& part = *find(spot.type, sided ? choice.name + "_l" : choice.name);
-      const Characters::Limb& limb = part.limbs[0];
-      const Box paint = Characters::box(assets, limb);
-      for (const bool right : {false, true}) {
-        if (right && !sided) continue;
-        const double side = right ? -1 : 1, x = side * (spot.x + choice.x), y = spot.y + choice.y;
-        const double middleX = x + side * paint.x() * choice.scale, middleY = y + paint.y() * choice.scale;
-        Json member{{"spineType", spot.type == "eye" ? "eye" : "headComponent"},
-                    {"spine", spot.type + "/" + (right ? choice.name + "_r" : part.name)}};
-        member["transform"] = transform(middleX - skin.x(), middleY - skin.y(), choice.scale / limb.scale);
-        papers(limb, member);
-        members.push_back(std::move(member));
-        addHead(limb, x, y, choice.scale, right);
-        const double halfWidth = paint.width() * choice.scale / 2, halfHeight = paint.height() * choice.scale / 2;
-        all.add({middleX - halfWidth, middleY - halfHeight, middleX + halfWidth, middleY + halfHeight});
-      }
-    }
-  }
-  // A head is placed by the middle of all that it carries.
-  head["transform"] = transform(chinX + all.x() * headScale, chinY + all.y() * headScale, headScale);
-  head["children"] = std::move(members);
-  info.push_back(std::move(head));
-  whole.add({chinX + all.left * headScale, chinY + all.top * headScale, chinX + all.right * headScale, chinY + all.bottom * headScale});
-
-  for (Json& element : info) {
-    Json& place = element["transform"];
-    place["x"] = rounded(place["x"].get<double>() - whole.x());
-    place["y"] = rounded(place["y"].get<double>() - whole.y());
-  }
-  course.document = {{"version", 1}, {"roleScale", 1}, {"info", std::move(info)}};
-  for (Snippet& snippet : snippets) {
-    snippet.x -= whole.left;
-    snippet.y -= whole.top;
-  }
-  return snippets;
+    if (line.words[0] == "course") courses.push_back({line.words.at(1), &line});
 }
 
 void Courses::orderPictures(Assets& assets) {
   for (Course& course : courses) {
-    const std::vector<Snippet> snippets = assemble(assets, course);
-    std::ostringstream sources;
-    double right = 0, bottom = 0;
-    for (const Snippet& snippet : snippets) {
-      const std::string path = std::filesystem::relative(snippet.file, assets.file(""));
-      const Image& image = assets.image(path);
-      sources << assets.digest(path) << ' ' << snippet.x << ' ' << snippet.y << ' ' << snippet.scaleX << ' ' << snippet.scaleY << '\n';
-      right = std::max(right, snippet.x + image.width * std::abs(snippet.scaleX) / 2);
-      bottom = std::max(bottom, snippet.y + image.height * std::abs(snippet.scaleY) / 2);
+    const Line& line = *course.line;
+    auto find = [&](const std::string& type, const std::string& name) -> const Characters::Part& {
+      if (const Characters::Part* part = characters.find(type, name)) return *part;
+      throw std::runtime_error(line.place + ": there is no " + type + "/" + name);
+    };
+
+    Figure figure{.assets = assets};
+    const Characters::Part &role = find("roles1", line.words.at(2)), &face = find("face", line.values.at("face"));
+    figure.addBody(role);
+    Head head(figure, face, Characters::neck(role));
+    for (const Spot& spot : spots) {
+      const auto value = line.values.find(spot.type);
+      if (value == line.values.end()) continue;
+      std::istringstream choice(value->second);
+      std::string name;
+      double moveX = 0, moveY = 0;
+      char comma;
+      std::getline(choice, name, '@');
+      choice >> moveX >> comma >> moveY;
+      const bool sided = !characters.find(spot.type, name);
+      const Limb& limb = find(spot.type, sided ? name + "_l" : name).limbs[0];
+      const Box paint = Characters::box(assets, limb);
+      const double x = spot.x + moveX + paint.x(), y = spot.y + moveY + paint.y();
+      head.add(spot.type, sided ? name + "_l" : name, limb, x, y, false);
+      if (sided) head.add(spot.type, name + "_r", limb, -x, y, true);
     }
-    assets.picture("course/" + course.line->words.at(1) + "/thumb.png", sources.str(),
-                   [=] { return Made{collage(snippets, int(std::ceil(right)), int(std::ceil(bottom)))}; });
+    figure.elements.push_back(head.element(face.name));
+
+    const Box& whole = figure.whole;
+    for (Json& element : figure.elements) {  // the character's origin is its middle
+      Json& place = element["transform"];
+      place["x"] = rounded(place["x"].get<double>() - whole.x());
+      place["y"] = rounded(place["y"].get<double>() - whole.y());
+    }
+    course.document = {{"version", 1}, {"roleScale", 1}, {"info", std::move(figure.elements)}};
+
+    std::ostringstream sources;
+    for (Snippet& snippet : figure.snippets) {
+      snippet.x -= whole.left;
+      snippet.y -= whole.top;
+      sources << assets.digest(std::filesystem::relative(snippet.file, assets.file(""))) << ' ' << snippet.x << ' '
+              << snippet.y << ' ' << snippet.scaleX << ' ' << snippet.scaleY << '\n';
+    }
+    const int width = int(std::ceil(whole.width())), height = int(std::ceil(whole.height()));
+    assets.picture("course/" + course.key + "/thumb.png", sources.str(),
+                   [snippets = figure.snippets, width, height] { return Made{collage(snippets, width, height)}; });
   }
 }
 
 void Courses::writeDocuments(Assets& assets) const {
   Json table = Json::object();
   for (const Course& course : courses) {
-    const std::string& key = course.line->words.at(1);
-    assets.write("course/" + key + "/data.json", course.document.dump() + "\n");
-    table[key]["id"] = std::stoi(course.line->values.at("id"));
+    assets.write("course/" + course.key + "/data.json", course.document.dump() + "\n");
+    table[course.key]["id"] = std::stoi(course.line->values.at("id"));
   }
   assets.write("course_info.json", table.dump() + "\n");
 }

@@ -6,24 +6,23 @@
 namespace bake {
 
 /// The sample characters that children rebuild.
-///   course KEY ROLE id=ORDER face=NAME eye=NAME hair=NAME@X,Y,SCALE ...
-/// A part without a place goes where its type belongs on a face. Of a sided part both sides are taken.
-/// paper.ATTACHMENT=ID covers a piece with a paper from the start.
+///   course KEY ROLE id=ORDER face=NAME eye=NAME hair=NAME@X,Y ...
+/// A face part goes where its type belongs, moved by X and Y; of a sided part both sides are taken. Everything has the
+/// size at which the editor gives it to the child, who could not build the character otherwise.
 class Courses {
 public:
   Courses(const std::vector<Line>& lines, const Characters& characters);
 
+  /// Puts the characters together: the pictures of their parts must be there.
   void orderPictures(Assets& assets);
   void writeDocuments(Assets& assets) const;
 
 private:
   struct Course {
+    std::string key;
     const Line* line;
     nlohmann::ordered_json document = {};
   };
-
-  /// Puts the character together; the pictures of its parts must be there.
-  std::vector<Snippet> assemble(const Assets& assets, Course& course) const;
 
   const Characters& characters;
   std::vector<Course> courses;
