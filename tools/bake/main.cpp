@@ -2,6 +2,7 @@
 #include "assets.hpp"
 #include "characters.hpp"
 #include "courses.hpp"
+#include "dances.hpp"
 #include "layout.hpp"
 #include "list.hpp"
 #include "materials.hpp"
@@ -80,6 +81,7 @@ int main(int argc, char** argv) try {
   courses.orderPictures(assets);
   assets.render();
   characters.writeDocuments(assets);
+  bake::writeDances(root / "art/dances", assets);
   bake::writeLayouts(root / "art/layouts", assets);
   courses.writeDocuments(assets);
   bake::writeSheets(lines, assets);

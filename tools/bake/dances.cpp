@@ -1,0 +1,448 @@
+#include "dances.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+#include <optional>
+#include <sstream>
+#include <stdexcept>
+
+namespace bake {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr double beat = .5;  // seconds
+constexpr int rate = 120;    // poses computed in a second
+
+/// What a dancer can do; sideways is to the right of the screen, arms and feet move outwards.
+enum Word {
+  hop, step, lean, spin,                          // the whole figure
+  sink, sway, bend, squash,                       // the body over standing feet
+  nod, tilt,                                      // the head
+  armL, armR, asideL, asideR, footL, footR,       // arms turn; feet go aside and up
+  words
+};
+const std::array<std::string, words> names = {"hop", "step", "lean",   "spin",   "sink",   "sway",   "bend",  "squash",
+                                              "nod", "tilt", "armL", "armR", "asideL", "asideR", "footL", "footR"};
+const std::array<int, words> mirrored = {hop, step, lean, spin, sink, sway, bend, squash, nod, tilt, armR, armL, asideR, asideL, footR, footL};
+
+bool isSideways(int word) { return word == step || word == lean || word == spin || word == sway || word == bend || word == tilt; }
+
+struct Key {
+  double time, value;
+  std::string manner;  // how it gets there
+};
+
+struct Event {
+  double time;
+  std::string name;
+};
+
+struct Move {
+  std::string name;
+  double length = 0;
+  bool loops = false, stays = false;
+  std::array<std::vector<Key>, words> keys;
+  std::vector<Event> events;
+};
+
+Move mirror(const Move& move, const std::string& name) {
+  Move other = move;
+  other.name = name;
+  for (int word = 0; word < words; ++word) {
+    other.keys[word] = move.keys[mirrored[word]];
+    if (isSideways(word))
+      for (Key& key : other.keys[word]) key.value = -key.value;
+  }
+  return other;
+}
+
+// ---- reading ----
+
+void addPose(Move& move, std::istringstream& in) {
+  double time;
+  in >> time;
+  time *= beat;
+  if (time > move.length + 1e-9) throw std::runtime_error("the move is over by then");
+  std::string word, manner;
+  while (in >> word) {
+    double value;
+    if (word == "soft" || word == "snap" || word == "drop") {
+      manner = word;
+    } else if (word == "event") {
+      in >> word;
+      move.events.push_back({time, word});
+    } else if (word == "rest") {
+      for (auto& keys : move.keys) keys.push_back({time, 0, manner});
+    } else if (in >> value) {
+      const auto add = [&](const std::string& name) {
+        const auto found = std::find(names.begin(), names.end(), name);
+        if (found == names.end()) throw std::runtime_error("nobody knows how to " + word);
+        move.keys[found - names.begin()].push_back({time, value, manner});
+      };
+      if (word == "arms" || word == "aside" || word == "feet") {
+        const std::string limb = word == "arms" ? "arm" : word == "feet" ? "foot" : word;
+        add(limb + "L");
+        add(limb + "R");
+      } else {
+        add(word);
+      }
+    } else {
+      throw std::runtime_error("how much " + word + "?");
+    }
+  }
+}
+
+void readMoves(const std::filesystem::path& file, std::vector<Move>& moves) {
+  std::istringstream lines(read(file));
+  std::string text;
+  for (int number = 1; std::getline(lines, text); ++number) try {
+      text.erase(std::min(text.find("//"), text.size()));
+      std::istringstream in(text);
+      std::string first, name, length, word;
+      if (!(in >> first)) continue;
+      if (first != "move") {
+        if (moves.empty()) throw std::runtime_error("expected a move");
+        in.seekg(0);
+        addPose(moves.back(), in);
+        continue;
+      }
+      in >> name >> length;
+      if (length == "mirrors") {
+        in >> word;
+        const auto other = std::find_if(moves.begin(), moves.end(), [&](const Move& m) { return m.name == word; });
+        if (other == moves.end()) throw std::runtime_error("there is no move " + word + " above");
+        moves.push_back(mirror(*other, name));
+        continue;
+      }
+      Move& move = moves.emplace_back();
+      move.name = name;
+      move.length = std::stod(length) * beat;
+      while (in >> word) (word == "loops" ? move.loops : move.stays) = true;
+    } catch (const std::exception& error) {
+      throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + error.what());
+    }
+}
+
+// ---- moving ----
+
+/// A word's value at a time. Without another manner it flows through its keys and rests where it turns back.
+class Course {
+public:
+  Course(const Move& move, int word) : keys(move.keys[word]), ballistic(word == hop) {
+    if (keys.empty()) keys.push_back({0, 0, {}});
+    if (move.loops) {
+      const std::vector<Key> pass = keys;
+      for (Key key : pass) key.time += move.length, keys.push_back(key);
+      for (size_t i = 0; i < pass.size(); ++i) {
+        Key key = pass[pass.size() - 1 - i];
+        key.time -= move.length;
+        keys.insert(keys.begin(), key);
+      }
+    } else {
+      if (keys.front().time > 0) keys.insert(keys.begin(), {0, 0, {}});
+      if (!move.stays && keys.back().time < move.length) keys.push_back({move.length, 0, {}});
+    }
+    slopes.assign(keys.size(), 0);
+    for (size_t i = 1; i + 1 < keys.size(); ++i) {
+      const double before = slope(i), after = slope(i + 1);
+      if (before * after > 0) slopes[i] = 2 * before * after / (before + after);
+    }
+  }
+
+  double at(double time) const {
+    size_t i = 0;
+    while (i < keys.size() && keys[i].time <= time) ++i;
+    if (i == 0) return keys.front().value;
+    if (i == keys.size()) return keys.back().value;
+    const Key &from = keys[i - 1], &to = keys[i];
+    const double length = to.time - from.time, t = (time - from.time) / length, change = to.value - from.value;
+    if (ballistic) return from.value + change * (change > 0 ? t * (2 - t) : t * t);
+    if (to.manner == "snap") return from.value + change * (1 - std::pow(1 - t, 3));
+    if (to.manner == "drop") return from.value + change * t * t * t;
+    const double out = to.manner == "soft" ? 0 : slopes[i - 1], in = to.manner == "soft" ? 0 : slopes[i];
+    return from.value + change * t * t * (3 - 2 * t) + length * t * (1 - t) * (out * (1 - t) - in * t);
+  }
+
+private:
+  double slope(size_t i) const { return (keys[i].value - keys[i - 1].value) / (keys[i].time - keys[i - 1].time); }
+
+  std::vector<Key> keys;
+  std::vector<double> slopes;
+  bool ballistic;
+};
+
+struct Point {
+  double x = 0, y = 0;
+};
+Point operator+(Point a, Point b) { return {a.x + b.x, a.y + b.y}; }
+Point operator-(Point a, Point b) { return {a.x - b.x, a.y - b.y}; }
+Point operator*(Point p, double k) { return {p.x * k, p.y * k}; }
+
+Point turned(Point p, double degrees) {
+  const double angle = degrees * std::numbers::pi / 180, c = std::cos(angle), s = std::sin(angle);
+  return {p.x * c - p.y * s, p.x * s + p.y * c};
+}
+
+/// Something that hangs on a moving joint by a soft spring: it comes late and swings over.
+struct Follower {
+  double stiffness, damping;  // per second
+  double value = 0, speed = 0;
+
+  void follow(double target, double push) {
+    speed += ((target - value) * stiffness * stiffness - 2 * damping * stiffness * speed + push) / rate;
+    value += speed / rate;
+  }
+};
+
+// Where the joints of a figure are: hips and legs from the ground between the feet, the others from the hips. y is up.
+constexpr Point hips{0, 180}, leg{44, 160}, hand{68, 200}, neck{0, 226};
+
+enum Bone { root, body, head, handL, handR, legL, legR, bones };
+const std::array<std::string, bones> boneNames = {"root", "body", "head", "handL", "handR", "legL", "legR"};
+
+/// The change of a bone's place, rotation and scale against the figure at rest.
+struct Pose {
+  Point place;
+  double rotation = 0;
+  Point scale{1, 1};
+};
+using Figure = std::array<Pose, bones>;
+
+class Dancer {
+public:
+  explicit Dancer(const Move& move) : move(move) {
+    for (int word = 0; word < words; ++word) courses.emplace_back(move, word);
+  }
+
+  std::vector<Figure> dance() {
+    const int count = static_cast<int>(std::lround(move.length * rate));
+    std::vector<Figure> figures;
+    if (move.loops) {
+      for (int i = 0; i < 3 * count; ++i) figures.push_back(pose(static_cast<double>(i % count) / rate, 1));
+      figures.erase(figures.begin(), figures.end() - count);  // it needs a while to swing in
+      figures.push_back(figures.front());
+      return figures;
+    }
+    for (int i = 0; i <= count; ++i) {
+      // What still swings at the end comes to rest, so that the next dance can begin.
+      const double left = std::min(1., (count - i) / (.16 * rate));
+      figures.push_back(pose(static_cast<double>(i) / rate, move.stays ? 1 : left * left * (3 - 2 * left)));
+    }
+    return figures;
+  }
+
+private:
+  Figure pose(double time, double calm) {
+    std::array<double, words> w;
+    for (int word = 0; word < words; ++word) w[word] = courses[word].at(time);
+    Figure figure;
+
+    // The whole figure rocks on the foot to which it leans. Seen from its edge, paper is never quite gone.
+    const double edge = w[lean] > 0 ? 70 : -70, turn = std::cos(w[spin] * std::numbers::pi / 180);
+    figure[root].place = Point{w[step] + edge, w[hop]} + turned({-edge, 0}, -w[lean]);
+    figure[root].rotation = -w[lean];
+    figure[root].scale.x = std::copysign(std::max(std::abs(turn), .06), turn);
+
+    figure[body].place = {w[sway], -w[sink]};
+    figure[body].rotation = -w[bend];
+    figure[body].scale = {1 + w[squash] / 100, 1 - w[squash] / 100};
+
+    // Legs reach from the hips to where the feet stand.
+    for (const double side : {-1., 1.}) {
+      const Point hip = figure[body].place + hips + turned(Point{side * leg.x, leg.y} - hips, -w[bend] / 2);
+      const Point foot{side * (leg.x + w[side < 0 ? asideL : asideR]), w[side < 0 ? footL : footR]}, reach = foot - hip;
+      Pose& pose = figure[side < 0 ? legL : legR];
+      pose.place = hip - Point{side * leg.x, leg.y};
+      pose.rotation = std::atan2(reach.x, -reach.y) * 180 / std::numbers::pi;
+      pose.scale.y = std::clamp(std::hypot(reach.x, reach.y) / leg.y, .6, 1.25);
+      pose.scale.x = 1 + (1 - pose.scale.y) * .35;
+    }
+
+    // What hangs on the joints is shaken by their jerks, which soft limbs take up within a few hundredths of a second.
+    const Point joint = figure[root].place + turned(figure[body].place + hips + turned(neck, -w[bend]), -w[lean]);
+    const Point before = speed, moved = joint - shoulders.value_or(joint);
+    shoulders = joint;
+    speed = before + Point{moved.x * rate - before.x, moved.y * rate - before.y} * .24;
+    const Point push = (speed - before) * rate;
+
+    const double trunk = -w[bend] - w[lean];
+    headTurn.follow(trunk - w[tilt], push.x * .5);
+    headSink.follow(0, -push.y * .3);
+    figure[head].rotation = -w[tilt] + (headTurn.value - (trunk - w[tilt])) * calm;
+    figure[head].place.y = -w[nod] + std::clamp(headSink.value, -16., 8.) * calm;
+    const double bounce = std::clamp(headSink.value, -16., 10.) * calm / 300;
+    figure[head].scale = {1 - bounce, 1 + bounce};
+
+    for (const double side : {-1., 1.}) {
+      const double target = side * w[side < 0 ? armL : armR];
+      Follower& arm = side < 0 ? armSwingL : armSwingR;
+      // A hanging arm is thrown aside, a level one up and down.
+      const Point along = turned({0, -1}, arm.value);
+      arm.follow(target + trunk, -(along.x * push.y - along.y * push.x) * .25);
+      figure[side < 0 ? handL : handR].rotation = target + (arm.value - target - trunk) * calm;
+    }
+    return figure;
+  }
+
+  const Move& move;
+  std::vector<Course> courses;
+  std::optional<Point> shoulders;
+  Point speed;
+  Follower headTurn{26, .45}, headSink{30, .4}, armSwingL{20, .5}, armSwingR{20, .5};
+};
+
+/// The same dance for a figure without a body: head and legs stand on the root, the hands hang on the head.
+Figure withoutBody(const Figure& figure) {
+  Figure other = figure;
+  const Pose &trunk = figure[body], &old = figure[head];
+  const auto onTrunk = [&](Point p) { return trunk.place + hips + turned({p.x * trunk.scale.x, p.y * trunk.scale.y}, trunk.rotation); };
+  other[head].place = onTrunk(neck + old.place) - hips - neck;
+  other[head].rotation = trunk.rotation + old.rotation;
+  for (const int arm : {handL, handR}) other[arm].rotation -= old.rotation;
+  return other;
+}
+
+// ---- writing ----
+
+Json number(double value, int digits) {
+  std::ostringstream text;
+  text.precision(digits);
+  text << std::fixed << value;
+  return Json::parse(text.str());
+}
+
+/// One of a bone's values through the dance, as few keys with curves between them.
+class Track {
+public:
+  Track(std::vector<Point> samples, double tolerance) : samples(std::move(samples)), tolerance(tolerance) {}
+
+  template <typename Write>
+  Json keys(Point rest, Write write) const {
+    Json keys = Json::array();
+    if (std::all_of(samples.begin(), samples.end(), [&](Point p) { return near(p, rest); })) return keys;
+    const int last = static_cast<int>(samples.size()) - 1;
+    for (int i = 0; i < last;) {
+      int next = i + 1;
+      Curve curve = fit(i, next);
+      for (int j = i + 2; j <= std::min(last, i + rate); ++j) {
+        const Curve longer = fit(i, j);
+        if (fits(i, j, longer)) next = j, curve = longer;
+      }
+      Json key = write(samples[i]);
+      key["time"] = number(static_cast<double>(i) / rate, 4);
+      if (next > i + 1) key["curve"] = {number(1 / 3., 4), number(curve.y1, 3), number(2 / 3., 4), number(curve.y2, 3)};
+      keys.push_back(std::move(key));
+      i = next;
+    }
+    Json key = write(samples[last]);
+    key["time"] = number(static_cast<double>(last) / rate, 4);
+    keys.push_back(std::move(key));
+    return keys;
+  }
+
+private:
+  struct Curve {
+    double y1, y2;  // with x1 and x2 at the thirds, time runs evenly
+    double at(double t) const { return 3 * t * (1 - t) * ((1 - t) * y1 + t * y2) + t * t * t; }
+  };
+
+  bool near(Point a, Point b) const { return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance; }
+
+  Curve fit(int i, int j) const {
+    const Point change = samples[j] - samples[i];
+    const bool x = std::abs(change.x) >= std::abs(change.y);
+    const double whole = x ? change.x : change.y;
+    if (whole == 0) return {1 / 3., 2 / 3.};
+    const auto slope = [&](int at) {
+      const Point step = samples[at + 1] - samples[at];
+      return (x ? step.x : step.y) * (j - i) / whole / 3;
+    };
+    return {std::clamp(slope(i), -9., 9.), std::clamp(1 - slope(j - 1), -9., 9.)};
+  }
+
+  bool fits(int i, int j, const Curve& curve) const {
+    for (int k = i + 1; k < j; ++k) {
+      const double part = curve.at(static_cast<double>(k - i) / (j - i));
+      const Point change = samples[j] - samples[i];
+      if (!near(samples[k], {samples[i].x + change.x * part, samples[i].y + change.y * part})) return false;
+    }
+    return true;
+  }
+
+  std::vector<Point> samples;
+  double tolerance;
+};
+
+Json animation(const Move& move, const std::vector<Figure>& figures) {
+  Json animation{{"bones", Json::object()}};
+  for (int bone = 0; bone < bones; ++bone) {
+    const auto track = [&](const char* name, double tolerance, Point rest, auto value, auto write) {
+      std::vector<Point> samples;
+      for (const Figure& figure : figures) samples.push_back(value(figure[bone]));
+      Json keys = Track(std::move(samples), tolerance).keys(rest, write);
+      if (!keys.empty()) animation["bones"][boneNames[bone]][name] = std::move(keys);
+    };
+    const auto pair = [](int digits) {
+      return [digits](Point p) { return Json{{"x", number(p.x, digits)}, {"y", number(p.y, digits)}}; };
+    };
+    track("rotate", .3, {}, [](const Pose& p) { return Point{p.rotation, 0}; },
+          [](Point p) { return Json{{"angle", number(p.x, 2)}}; });
+    track("translate", .5, {}, [](const Pose& p) { return p.place; }, pair(1));
+    track("scale", .004, {1, 1}, [](const Pose& p) { return p.scale; }, pair(3));
+  }
+  for (const Event& event : move.events) animation["events"].push_back({{"time", event.time}, {"name", event.name}});
+  return animation;
+}
+
+Json skeleton(bool withBody) {
+  Json document{{"skeleton", Json::object()}, {"bones", Json::array()}, {"slots", Json::array()}};
+  document["skins"]["default"] = Json::object();
+  const auto bone = [&](Bone name, const char* parent, Point place) {
+    Json record{{"name", boneNames[name]}};
+    if (*parent) record["parent"] = parent;
+    record["x"] = place.x;
+    record["y"] = place.y;
+    document["bones"].push_back(std::move(record));
+  };
+  bone(root, "", {});
+  bone(body, "root", hips);
+  bone(head, withBody ? "body" : "root", withBody ? neck : hips + neck);
+  const char* arms = withBody ? "body" : "head";
+  for (const double side : {-1., 1.}) {
+    const Point shoulder{side * hand.x, hand.y};
+    bone(side < 0 ? handL : handR, arms, withBody ? shoulder : shoulder - neck);
+    bone(side < 0 ? legL : legR, "root", {side * leg.x, leg.y});
+  }
+  return document;
+}
+
+}  // namespace
+
+void writeDances(const std::filesystem::path& folder, Assets& assets) {
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    if (entry.path().extension() == ".dance") files.push_back(entry.path());
+  std::sort(files.begin(), files.end());
+  std::vector<Move> moves;
+  for (const auto& file : files) readMoves(file, moves);
+
+  Json whole = skeleton(true), headed = skeleton(false);
+  const std::string place = "spine/shape/roles1/template/export/";
+  assets.write(place + "psd.json", whole.dump() + "\n");
+  assets.write(place + "psd-nobody.json", headed.dump() + "\n");
+  for (const Move& move : moves) {
+    std::vector<Figure> figures = Dancer(move).dance();
+    whole["animations"][move.name] = animation(move, figures);
+    std::transform(figures.begin(), figures.end(), figures.begin(), withoutBody);
+    headed["animations"][move.name] = animation(move, figures);
+  }
+  assets.write(place + "skeleton.json", whole.dump() + "\n");
+  assets.write(place + "skeleton-nobody.json", headed.dump() + "\n");
+}
+
+}  // namespace bake
