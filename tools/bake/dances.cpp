@@ -20,17 +20,32 @@ constexpr int rate = 120;    // poses computed in a second
 
 /// What a dancer can do; sideways is to the right of the screen, arms and feet move outwards.
 enum Word {
-  hop, step, lean, spin,                          // the whole figure
-  sink, sway, bend, squash,                       // the body over standing feet
-  nod, tilt,                                      // the head
-  armL, armR, asideL, asideR, footL, footR,       // arms turn; feet go aside and up
+  hop,
+  step,
+  lean,
+  spin,  // the whole figure
+  sink,
+  sway,
+  bend,
+  squash,  // the body over standing feet
+  nod,
+  tilt,  // the head
+  armL,
+  armR,
+  asideL,
+  asideR,
+  footL,
+  footR,  // arms turn; feet go aside and up
   words
 };
-const std::array<std::string, words> names = {"hop", "step", "lean",   "spin",   "sink",   "sway",   "bend",  "squash",
+const std::array<std::string, words> names = {"hop", "step", "lean", "spin", "sink",   "sway",   "bend",  "squash",
                                               "nod", "tilt", "armL", "armR", "asideL", "asideR", "footL", "footR"};
-const std::array<int, words> mirrored = {hop, step, lean, spin, sink, sway, bend, squash, nod, tilt, armR, armL, asideR, asideL, footR, footL};
+const std::array<int, words> mirrored = {hop, step, lean, spin, sink,   sway,   bend,  squash,
+                                         nod, tilt, armR, armL, asideR, asideL, footR, footL};
 
-bool isSideways(int word) { return word == step || word == lean || word == spin || word == sway || word == bend || word == tilt; }
+bool isSideways(int word) {
+  return word == step || word == lean || word == spin || word == sway || word == bend || word == tilt;
+}
 
 struct Key {
   double time, value;
@@ -48,6 +63,7 @@ struct Move {
   bool loops = false, stays = false;
   std::array<std::vector<Key>, words> keys;
   std::vector<Event> events;
+  std::vector<double> poses;  // their times
 };
 
 Move mirror(const Move& move, const std::string& name) {
@@ -68,6 +84,7 @@ void addPose(Move& move, std::istringstream& in) {
   in >> time;
   time *= beat;
   if (time > move.length + 1e-9) throw std::runtime_error("the move is over by then");
+  move.poses.push_back(time);
   std::string word, manner;
   while (in >> word) {
     double value;
@@ -132,9 +149,15 @@ void readMoves(const std::filesystem::path& file, std::vector<Move>& moves) {
 
 /// A word's value at a time. Without another manner it flows through its keys and rests where it turns back.
 class Course {
-public:
+ public:
   Course(const Move& move, int word) : keys(move.keys[word]), ballistic(word == hop) {
     if (keys.empty()) keys.push_back({0, 0, {}});
+    std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
+    for (size_t i = 1; i < keys.size(); ++i)
+      if (keys[i].time == keys[i - 1].time)
+        throw std::runtime_error(move.name + ": two ways to " + names[word] + " at " +
+                                 std::to_string(keys[i].time / beat));
+    if (word != hop && word != spin) leaveAtRest(move.poses);
     if (move.loops) {
       const std::vector<Key> pass = keys;
       for (Key key : pass) key.time += move.length, keys.push_back(key);
@@ -162,13 +185,27 @@ public:
     const Key &from = keys[i - 1], &to = keys[i];
     const double length = to.time - from.time, t = (time - from.time) / length, change = to.value - from.value;
     if (ballistic) return from.value + change * (change > 0 ? t * (2 - t) : t * t);
-    if (to.manner == "snap") return from.value + change * (1 - std::pow(1 - t, 3));
+    if (to.manner == "snap") {
+      const double early = t * (2 - t);
+      return from.value + change * early * early * (3 - 2 * early);
+    }
     if (to.manner == "drop") return from.value + change * t * t * t;
     const double out = to.manner == "soft" ? 0 : slopes[i - 1], in = to.manner == "soft" ? 0 : slopes[i];
     return from.value + change * t * t * (3 - 2 * t) + length * t * (1 - t) * (out * (1 - t) - in * t);
   }
 
-private:
+ private:
+  /// What is at rest stays so until the pose before the one that moves it.
+  void leaveAtRest(const std::vector<double>& poses) {
+    if (keys.front().time > 0) keys.insert(keys.begin(), {0, 0, {}});
+    for (size_t i = 1; i < keys.size(); ++i) {
+      double start = keys[i - 1].time;
+      for (const double pose : poses)
+        if (pose < keys[i].time) start = std::max(start, pose);
+      if (keys[i - 1].value == 0 && start > keys[i - 1].time) keys.insert(keys.begin() + i++, {start, 0, {}});
+    }
+  }
+
   double slope(size_t i) const { return (keys[i].value - keys[i - 1].value) / (keys[i].time - keys[i - 1].time); }
 
   std::vector<Key> keys;
@@ -214,7 +251,7 @@ struct Pose {
 using Figure = std::array<Pose, bones>;
 
 class Dancer {
-public:
+ public:
   explicit Dancer(const Move& move) : move(move) {
     for (int word = 0; word < words; ++word) courses.emplace_back(move, word);
   }
@@ -236,7 +273,7 @@ public:
     return figures;
   }
 
-private:
+ private:
   Figure pose(double time, double calm) {
     std::array<double, words> w;
     for (int word = 0; word < words; ++word) w[word] = courses[word].at(time);
@@ -273,7 +310,7 @@ private:
     const double trunk = -w[bend] - w[lean];
     headTurn.follow(trunk - w[tilt], push.x * .5);
     headSink.follow(0, -push.y * .3);
-    figure[head].rotation = -w[tilt] + (headTurn.value - (trunk - w[tilt])) * calm;
+    figure[head].rotation = -w[tilt] + std::clamp(headTurn.value - (trunk - w[tilt]), -14., 14.) * calm;
     figure[head].place.y = -w[nod] + std::clamp(headSink.value, -16., 8.) * calm;
     const double bounce = std::clamp(headSink.value, -16., 10.) * calm / 300;
     figure[head].scale = {1 - bounce, 1 + bounce};
@@ -284,7 +321,11 @@ private:
       // A hanging arm is thrown aside, a level one up and down.
       const Point along = turned({0, -1}, arm.value);
       arm.follow(target + trunk, -(along.x * push.y - along.y * push.x) * .25);
-      figure[side < 0 ? handL : handR].rotation = target + (arm.value - target - trunk) * calm;
+      Pose& pose = figure[side < 0 ? handL : handR];
+      pose.rotation = target + (arm.value - target - trunk) * calm;
+      // Heads are big: raised arms grow, so that the hands show beside them.
+      const double raised = std::clamp((side * pose.rotation - 50) / 50, 0., 1.);
+      pose.scale = {1 + .1 * raised, 1 + .4 * raised};
     }
     return figure;
   }
@@ -300,7 +341,9 @@ private:
 Figure withoutBody(const Figure& figure) {
   Figure other = figure;
   const Pose &trunk = figure[body], &old = figure[head];
-  const auto onTrunk = [&](Point p) { return trunk.place + hips + turned({p.x * trunk.scale.x, p.y * trunk.scale.y}, trunk.rotation); };
+  const auto onTrunk = [&](Point p) {
+    return trunk.place + hips + turned({p.x * trunk.scale.x, p.y * trunk.scale.y}, trunk.rotation);
+  };
   other[head].place = onTrunk(neck + old.place) - hips - neck;
   other[head].rotation = trunk.rotation + old.rotation;
   for (const int arm : {handL, handR}) other[arm].rotation -= old.rotation;
@@ -318,7 +361,7 @@ Json number(double value, int digits) {
 
 /// One of a bone's values through the dance, as few keys with curves between them.
 class Track {
-public:
+ public:
   Track(std::vector<Point> samples, double tolerance) : samples(std::move(samples)), tolerance(tolerance) {}
 
   template <typename Write>
@@ -345,7 +388,7 @@ public:
     return keys;
   }
 
-private:
+ private:
   struct Curve {
     double y1, y2;  // with x1 and x2 at the thirds, time runs evenly
     double at(double t) const { return 3 * t * (1 - t) * ((1 - t) * y1 + t * y2) + t * t * t; }
@@ -390,10 +433,18 @@ Json animation(const Move& move, const std::vector<Figure>& figures) {
     const auto pair = [](int digits) {
       return [digits](Point p) { return Json{{"x", number(p.x, digits)}, {"y", number(p.y, digits)}}; };
     };
-    track("rotate", .3, {}, [](const Pose& p) { return Point{p.rotation, 0}; },
-          [](Point p) { return Json{{"angle", number(p.x, 2)}}; });
-    track("translate", .5, {}, [](const Pose& p) { return p.place; }, pair(1));
-    track("scale", .004, {1, 1}, [](const Pose& p) { return p.scale; }, pair(3));
+    track(
+        "rotate", .3, {},
+        [](const Pose& p) {
+          return Point{p.rotation, 0};
+        },
+        [](Point p) {
+          return Json{{"angle", number(p.x, 2)}};
+        });
+    track(
+        "translate", .5, {}, [](const Pose& p) { return p.place; }, pair(1));
+    track(
+        "scale", .004, {1, 1}, [](const Pose& p) { return p.scale; }, pair(3));
   }
   for (const Event& event : move.events) animation["events"].push_back({{"time", event.time}, {"name", event.name}});
   return animation;

@@ -172,7 +172,7 @@ int main(int argc, char** argv) try {
   std::istringstream courses(argv[3]);
   for (std::string course; std::getline(courses, course, ',');) dancers.push_back(assemble(course));
 
-  constexpr int columns = 11, width = 150, height = 190;
+  constexpr int columns = 11, width = 142, height = 190;
   constexpr double size = .165, interval = .1;
   struct Cell {
     std::string animation;
