@@ -13,6 +13,7 @@
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/net/http.hpp"
+#include "engine/physics/physics.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/time/timers.hpp"
 #include "engine/time/tweens.hpp"
@@ -23,7 +24,6 @@ namespace engine {
 
 // Not there yet: whoever brings one replaces its line by the include and makes the member below.
 class Device {};
-class Physics {};
 
 namespace {
 
@@ -67,6 +67,7 @@ Run::Run(RunOptions given) : alive_(*this), window_(std::make_unique<Window>(giv
   fonts = std::make_unique<Fonts>();
   audio = std::make_unique<Audio>(*files, options.windowless);
   http = std::make_unique<Http>();
+  physics = std::make_unique<Physics>();
   stage = std::make_shared<Stage>();
   touches = std::make_unique<Touches>();
   timers = std::make_unique<Timers>(now);
@@ -109,6 +110,7 @@ void Run::frame(double milliseconds) {
   now += milliseconds;
   http->step();
   audio->step(now);
+  physics->step(now);
   timers->step();
   tweens->step();
   events.dispatch(FrameEvent{now});

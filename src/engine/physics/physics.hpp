@@ -18,7 +18,7 @@
 
 class b2Body;
 class b2Joint;
-class b2World;
+struct b2JointDef;
 
 namespace engine {
 
@@ -86,6 +86,7 @@ class Joint {
 
  private:
   friend class Physics;
+  void spring();
   b2Joint* joint_ = nullptr;
   double frequency_ = 0, damping_ = 0;
 };
@@ -130,14 +131,18 @@ class Physics {
   int count() const { return static_cast<int>(bodies_.size()); }
 
  private:
-  struct Contacts;
-  JointRef add(DisplayObject& a, DisplayObject& b, struct b2JointDef&);
-  void takePlaces();
+  struct World;
+  JointRef add(b2JointDef&);
+  /// The bodies of two objects that can be joined.
+  bool pair(DisplayObject& a, DisplayObject& b, b2JointDef&);
+  /// Bodies follow what was written to their objects, and go with those that are gone.
+  void readObjects();
+  void writeObjects();
   void destroy(Body&);
 
-  std::unique_ptr<Contacts> contacts_;
-  std::unique_ptr<b2World> world_;
+  std::unique_ptr<World> world_;
   std::vector<BodyRef> bodies_;
+  std::vector<JointRef> joints_;
   double now_ = 0, owed_ = 0;
 };
 

@@ -1,0 +1,519 @@
+#include "engine/physics/physics.hpp"
+
+#include <box2d/box2d.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace physics {
+
+// The solver ends the program on bad input: everything goes through here first.
+
+constexpr double metre = Physics::unitsPerMetre, degree = M_PI / 180;
+
+bool finite(Point p) { return std::abs(p.x) < 1e7 && std::abs(p.y) < 1e7; }
+b2Vec2 metres(Point p) { return {static_cast<float>(p.x / metre), static_cast<float>(p.y / metre)}; }
+Point units(b2Vec2 v) { return {v.x * metre, v.y * metre}; }
+float positive(double value) { return std::isfinite(value) ? static_cast<float>(std::max(0.0, value)) : 0.0F; }
+
+/// Of a joint: any length but none.
+bool isAxis(Point axis) { return finite(axis) && std::hypot(axis.x, axis.y) > 1e-6; }
+b2Vec2 direction(Point axis) { return metres(axis * (metre / std::hypot(axis.x, axis.y))); }
+
+float cross(b2Vec2 a, b2Vec2 b, b2Vec2 c) { return b2Cross(b - a, c - a); }
+
+/// Corners of the convex hull, without those that lie too close together.
+std::vector<b2Vec2> hull(const std::vector<Point>& shape) {
+  std::vector<b2Vec2> points, hull;
+  for (Point p : shape) {
+    const b2Vec2 point = metres(p);
+    if (finite(p) && std::none_of(points.begin(), points.end(),
+                                  [&](b2Vec2 other) { return b2Distance(point, other) < b2_linearSlop; }))
+      points.push_back(point);
+  }
+  std::sort(points.begin(), points.end(), [](b2Vec2 a, b2Vec2 b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
+  const auto walk = [&](auto begin, auto end) {
+    const size_t base = hull.size();
+    for (auto point = begin; point != end; ++point) {
+      while (hull.size() >= base + 2 && cross(hull[hull.size() - 2], hull.back(), *point) <= 0) hull.pop_back();
+      hull.push_back(*point);
+    }
+    hull.pop_back();
+  };
+  if (points.size() < 3) return points;
+  walk(points.begin(), points.end());
+  walk(points.rbegin(), points.rend());
+  return hull;
+}
+
+bool hasArea(const std::vector<b2Vec2>& corners) {
+  if (corners.size() < 3) return false;
+  float area = 0, extent = 0;
+  for (size_t i = 2; i < corners.size(); ++i) area += cross(corners[0], corners[i - 1], corners[i]) / 2;
+  for (b2Vec2 corner : corners) extent = std::max(extent, b2DistanceSquared(corners[0], corner));
+  return area > 1e-5F && area > 1e-4F * extent;
+}
+
+void addElement(b2Body& body, const BodyElement& element) {
+  b2FixtureDef fixture;
+  fixture.density = positive(element.density);
+  fixture.friction = positive(element.friction);
+  fixture.restitution = positive(element.bounce);
+  fixture.isSensor = element.sensor;
+  fixture.filter.categoryBits = static_cast<uint16>(element.filter.category);
+  fixture.filter.maskBits = static_cast<uint16>(element.filter.mask);
+  fixture.filter.groupIndex = static_cast<int16>(element.filter.group);
+  const auto add = [&](const b2Shape& shape) {
+    b2MassData mass;
+    shape.ComputeMass(&mass, fixture.density);
+    // Too little left of it after rounding: a small thing far out turns nothing.
+    if (!(mass.I - mass.mass * mass.center.LengthSquared() > 1e-4F * mass.I)) fixture.density = 0;
+    fixture.shape = &shape;
+    body.CreateFixture(&fixture);
+  };
+
+  if (element.shape.empty()) {
+    b2CircleShape circle;
+    circle.m_radius = positive(std::abs(element.radius)) / static_cast<float>(metre);
+    if (circle.m_radius > b2_linearSlop) add(circle);
+    return;
+  }
+  const auto corners = hull(element.shape);
+  if (corners.size() == 2) {
+    b2EdgeShape edge;
+    edge.SetTwoSided(corners[0], corners[1]);
+    add(edge);
+  }
+  // A fan of polygons with as many corners as the solver takes.
+  for (size_t first = 1; first + 1 < corners.size(); first += b2_maxPolygonVertices - 2) {
+    std::vector<b2Vec2> part{corners[0]};
+    part.insert(part.end(), corners.begin() + first,
+                corners.begin() + std::min(corners.size(), first + b2_maxPolygonVertices - 1));
+    if (!hasArea(part)) continue;
+    b2PolygonShape polygon;
+    polygon.Set(part.data(), static_cast<int32>(part.size()));
+    add(polygon);
+  }
+}
+
+std::vector<BodyElement> boxOf(const DisplayObject& object) {
+  const double x = object.width() * std::abs(object.xScale()) / 2, y = object.height() * std::abs(object.yScale()) / 2;
+  return {{.shape = {{-x, -y}, {x, -y}, {x, y}, {-x, y}}}};
+}
+
+Body& bodyOf(b2Fixture* fixture) { return *reinterpret_cast<Body*>(fixture->GetBody()->GetUserData().pointer); }
+
+}  // namespace physics
+
+struct Physics::World : b2ContactListener, b2DestructionListener {
+  struct Contact {
+    std::shared_ptr<DisplayObject> a, b;
+    Collision::Phase phase;
+  };
+
+  explicit World(Point gravity) : b2(physics::metres(gravity * unitsPerMetre)) {
+    b2.SetContactListener(this);
+    b2.SetDestructionListener(this);
+    const b2BodyDef def;
+    ground = b2.CreateBody(&def);
+  }
+  void note(b2Contact* contact, Collision::Phase phase);
+  void BeginContact(b2Contact* contact) override { note(contact, Collision::Phase::began); }
+  void EndContact(b2Contact* contact) override { note(contact, Collision::Phase::ended); }
+  void SayGoodbye(b2Joint* joint) override;
+  void SayGoodbye(b2Fixture*) override {}
+
+  std::vector<Contact> contacts;
+  b2World b2;
+  b2Body* ground;
+};
+
+void Physics::World::note(b2Contact* contact, Collision::Phase phase) {
+  contacts.push_back(
+      {physics::bodyOf(contact->GetFixtureA()).object_, physics::bodyOf(contact->GetFixtureB()).object_, phase});
+}
+
+void Physics::World::SayGoodbye(b2Joint* joint) {
+  reinterpret_cast<Joint*>(joint->GetUserData().pointer)->joint_ = nullptr;
+}
+
+// Bodies
+
+void Body::setKind(BodyKind kind) {
+  if (!body_) return;
+  body_->SetType(kind == BodyKind::dynamic     ? b2_dynamicBody
+                 : kind == BodyKind::kinematic ? b2_kinematicBody
+                                               : b2_staticBody);
+}
+void Body::setVelocity(Point v) {
+  if (body_ && physics::finite(v)) body_->SetLinearVelocity(physics::metres(v));
+}
+Point Body::velocity() const { return body_ ? physics::units(body_->GetLinearVelocity()) : Point(); }
+void Body::setAngularVelocity(double v) {
+  if (body_ && std::isfinite(v)) body_->SetAngularVelocity(static_cast<float>(v * physics::degree));
+}
+double Body::angularVelocity() const { return body_ ? body_->GetAngularVelocity() / physics::degree : 0; }
+void Body::setLinearDamping(double v) {
+  if (body_) body_->SetLinearDamping(physics::positive(v));
+}
+void Body::setAngularDamping(double v) {
+  if (body_) body_->SetAngularDamping(physics::positive(v));
+}
+void Body::setGravityScale(double v) {
+  if (body_ && std::isfinite(v)) body_->SetGravityScale(static_cast<float>(v));
+}
+void Body::setFixedRotation(bool v) {
+  if (body_) body_->SetFixedRotation(v);
+}
+void Body::setBullet(bool v) {
+  if (body_) body_->SetBullet(v);
+}
+void Body::setSleepingAllowed(bool v) {
+  if (body_) body_->SetSleepingAllowed(v);
+}
+void Body::setSensor(bool v) {
+  for (auto* fixture = body_ ? body_->GetFixtureList() : nullptr; fixture; fixture = fixture->GetNext())
+    fixture->SetSensor(v);
+}
+
+// Joints
+
+void Joint::set(const std::string& name, double value) {
+  if (!joint_ || !std::isfinite(value)) return;
+  const auto one = [&](auto... names) { return ((name == names) || ...); };
+  const float number = static_cast<float>(value), amount = physics::positive(value);
+  const bool on = value != 0;
+  if (one("frequency", "springFrequency", "dampingRatio", "springDampingRatio")) {
+    (name.find("requency") != name.npos ? frequency_ : damping_) = amount;
+    return spring();
+  }
+  switch (joint_->GetType()) {
+    case e_revoluteJoint: {
+      auto& joint = *static_cast<b2RevoluteJoint*>(joint_);
+      if (one("isMotorEnabled")) joint.EnableMotor(on);
+      if (one("motorSpeed")) joint.SetMotorSpeed(static_cast<float>(value * physics::degree));
+      if (one("maxMotorTorque")) joint.SetMaxMotorTorque(amount);
+      if (one("isLimitEnabled")) joint.EnableLimit(on);
+      break;
+    }
+    case e_prismaticJoint: {
+      auto& joint = *static_cast<b2PrismaticJoint*>(joint_);
+      if (one("isMotorEnabled")) joint.EnableMotor(on);
+      if (one("motorSpeed")) joint.SetMotorSpeed(static_cast<float>(value / physics::metre));
+      if (one("maxMotorForce")) joint.SetMaxMotorForce(amount);
+      if (one("isLimitEnabled")) joint.EnableLimit(on);
+      break;
+    }
+    case e_wheelJoint: {
+      auto& joint = *static_cast<b2WheelJoint*>(joint_);
+      if (one("isMotorEnabled")) joint.EnableMotor(on);
+      if (one("motorSpeed")) joint.SetMotorSpeed(static_cast<float>(value * physics::degree));
+      if (one("maxMotorTorque", "motorTorque")) joint.SetMaxMotorTorque(amount);
+      break;
+    }
+    case e_frictionJoint: {
+      auto& joint = *static_cast<b2FrictionJoint*>(joint_);
+      if (one("maxForce")) joint.SetMaxForce(amount);
+      if (one("maxTorque")) joint.SetMaxTorque(amount);
+      break;
+    }
+    case e_mouseJoint:
+      if (one("maxForce")) static_cast<b2MouseJoint*>(joint_)->SetMaxForce(amount);
+      break;
+    case e_distanceJoint:
+      if (one("maxLength")) static_cast<b2DistanceJoint*>(joint_)->SetMaxLength(number / physics::metre);
+      break;
+    default:
+      break;
+  }
+}
+
+void Joint::spring() {
+  float stiffness = 0, damping = 0;
+  const auto frequency = static_cast<float>(frequency_), ratio = static_cast<float>(damping_);
+  b2Body *a = joint_->GetBodyA(), *b = joint_->GetBodyB();
+  if (joint_->GetType() == e_weldJoint)
+    b2AngularStiffness(stiffness, damping, frequency, ratio, a, b);
+  else
+    b2LinearStiffness(stiffness, damping, frequency, ratio, a, b);
+  const auto apply = [&](auto& joint) {
+    joint.SetStiffness(stiffness);
+    joint.SetDamping(damping);
+  };
+  switch (joint_->GetType()) {
+    case e_distanceJoint: {
+      auto& joint = *static_cast<b2DistanceJoint*>(joint_);
+      // Between equal limits it would stay stiff.
+      joint.SetMinLength(frequency > 0 ? 0 : joint.GetLength());
+      joint.SetMaxLength(frequency > 0 ? b2_maxFloat : joint.GetLength());
+      return apply(joint);
+    }
+    case e_weldJoint:
+      return apply(*static_cast<b2WeldJoint*>(joint_));
+    case e_wheelJoint:
+      return apply(*static_cast<b2WheelJoint*>(joint_));
+    case e_mouseJoint:
+      return apply(*static_cast<b2MouseJoint*>(joint_));
+    default:
+      return;
+  }
+}
+
+void Joint::setLimits(double low, double high) {
+  if (!joint_ || !std::isfinite(low) || !std::isfinite(high)) return;
+  if (low > high) std::swap(low, high);
+  const auto apply = [&](auto& joint, double unit) {
+    joint.SetLimits(static_cast<float>(low * unit), static_cast<float>(high * unit));
+  };
+  if (joint_->GetType() == e_revoluteJoint) apply(*static_cast<b2RevoluteJoint*>(joint_), physics::degree);
+  if (joint_->GetType() == e_prismaticJoint) apply(*static_cast<b2PrismaticJoint*>(joint_), 1 / physics::metre);
+}
+
+void Joint::setTarget(Point target) {
+  if (joint_ && joint_->GetType() == e_mouseJoint && physics::finite(target))
+    static_cast<b2MouseJoint*>(joint_)->SetTarget(physics::metres(target));
+}
+
+void Joint::remove() {
+  if (joint_) joint_->GetBodyB()->GetWorld()->DestroyJoint(std::exchange(joint_, nullptr));
+}
+
+// The world
+
+Physics::Physics() = default;
+Physics::~Physics() { stop(); }
+
+void Physics::start(Point gravity) {
+  if (!world_) world_ = std::make_unique<World>(gravity);
+}
+
+void Physics::stop() {
+  for (auto& joint : joints_) joint->joint_ = nullptr;
+  for (auto& body : bodies_) body->body_ = nullptr;
+  joints_.clear();
+  bodies_.clear();
+  world_.reset();
+}
+
+BodyRef Physics::addBody(DisplayObject& object, BodyKind kind, const std::vector<BodyElement>& elements) {
+  removeBody(object);
+  if (!world_ || !physics::finite(object.position()) || !std::isfinite(object.rotation())) return nullptr;
+  auto body = std::make_shared<Body>();
+  body->object_ = object.ref();
+  body->place_ = object.position();
+  body->rotation_ = object.rotation();
+  b2BodyDef def;
+  def.userData.pointer = reinterpret_cast<uintptr_t>(body.get());
+  def.position = physics::metres(body->place_);
+  def.angle = static_cast<float>(body->rotation_ * physics::degree);
+  body->body_ = world_->b2.CreateBody(&def);
+  body->setKind(kind);
+  const auto box = physics::boxOf(object);
+  for (auto& element : elements.empty() ? box : elements) {
+    BodyElement whole = element;
+    if (whole.shape.empty() && whole.radius == 0) whole.shape = box[0].shape;
+    physics::addElement(*body->body_, whole);
+  }
+  object.data<std::weak_ptr<Body>>() = body;
+  return bodies_.emplace_back(body);
+}
+
+BodyRef Physics::body(const DisplayObject& object) const {
+  const auto* held = object.findData<std::weak_ptr<Body>>();
+  const BodyRef body = held ? held->lock() : nullptr;
+  return body && body->body_ ? body : nullptr;
+}
+
+void Physics::removeBody(DisplayObject& object) {
+  if (const BodyRef body = this->body(object)) {
+    destroy(*body);
+    std::erase(bodies_, body);
+  }
+}
+
+void Physics::destroy(Body& body) { world_->b2.DestroyBody(std::exchange(body.body_, nullptr)); }
+
+void Physics::readObjects() {
+  std::erase_if(bodies_, [this](const BodyRef& body) {
+    if (!body->object_->removed()) return false;
+    destroy(*body);
+    return true;
+  });
+  for (auto& body : bodies_) {
+    const Point place = body->object_->position();
+    const double rotation = body->object_->rotation();
+    if ((place == body->place_ && rotation == body->rotation_) || !physics::finite(place) || !std::isfinite(rotation))
+      continue;
+    body->place_ = place;
+    body->rotation_ = rotation;
+    body->body_->SetTransform(physics::metres(place), static_cast<float>(rotation * physics::degree));
+    body->body_->SetAwake(true);
+  }
+}
+
+void Physics::writeObjects() {
+  for (auto& body : bodies_) {
+    if (!body->body_->IsAwake() || body->body_->GetType() == b2_staticBody) continue;
+    body->object_->setPosition(body->place_ = physics::units(body->body_->GetPosition()));
+    body->object_->setRotation(body->rotation_ = body->body_->GetAngle() / physics::degree);
+  }
+}
+
+void Physics::step(double now) {
+  owed_ += (now - now_) * 60 / 1000;
+  now_ = now;
+  const double steps = std::floor(owed_ + 1e-6);
+  owed_ -= steps;
+  if (!world_) return;
+  readObjects();
+  for (int i = 0; i < steps; ++i) world_->b2.Step(1 / 60.0F, 8, 3);
+  writeObjects();
+  for (auto& [a, b, phase] : std::exchange(world_->contacts, {})) {
+    if (!a->removed()) a->dispatch(Collision{phase, *b});
+    if (!b->removed()) b->dispatch(Collision{phase, *a});
+  }
+}
+
+std::vector<std::shared_ptr<DisplayObject>> Physics::query(const Bounds& box) {
+  struct Query : b2QueryCallback {
+    bool ReportFixture(b2Fixture* fixture) override {
+      b2AABB exact;
+      fixture->GetShape()->ComputeAABB(&exact, fixture->GetBody()->GetTransform(), 0);
+      const auto& object = physics::bodyOf(fixture).object_;
+      if (b2TestOverlap(box, exact) && std::find(found.begin(), found.end(), object) == found.end())
+        found.push_back(object);
+      return true;
+    }
+    b2AABB box;
+    std::vector<std::shared_ptr<DisplayObject>> found;
+  } query;
+  if (!world_ || !physics::finite({box.xMin, box.yMin}) || !physics::finite({box.xMax, box.yMax})) return {};
+  readObjects();
+  query.box.lowerBound = physics::metres({box.xMin, box.yMin});
+  query.box.upperBound = physics::metres({box.xMax, box.yMax});
+  world_->b2.QueryAABB(&query, query.box);
+  return query.found;
+}
+
+std::vector<std::shared_ptr<DisplayObject>> Physics::rayCast(Point from, Point to) {
+  struct Ray : b2RayCastCallback {
+    float ReportFixture(b2Fixture* fixture, const b2Vec2&, const b2Vec2&, float) override {
+      found.push_back(physics::bodyOf(fixture).object_);
+      return 1;
+    }
+    std::vector<std::shared_ptr<DisplayObject>> found;
+  } ray;
+  if (!world_ || !physics::finite(from) || !physics::finite(to) ||
+      b2DistanceSquared(physics::metres(from), physics::metres(to)) == 0)
+    return {};
+  readObjects();
+  world_->b2.RayCast(&ray, physics::metres(from), physics::metres(to));
+  return ray.found;
+}
+
+// Making joints
+
+bool Physics::pair(DisplayObject& a, DisplayObject& b, b2JointDef& def) {
+  if (!world_) return false;
+  readObjects();
+  const BodyRef bodyA = body(a), bodyB = body(b);
+  if (!bodyA || !bodyB || bodyA == bodyB) return false;
+  def.bodyA = bodyA->body_;
+  def.bodyB = bodyB->body_;
+  return true;
+}
+
+JointRef Physics::add(b2JointDef& def) {
+  std::erase_if(joints_, [](auto& joint) { return joint->removed(); });
+  auto joint = std::make_shared<Joint>();
+  def.userData.pointer = reinterpret_cast<uintptr_t>(joint.get());
+  joint->joint_ = world_->b2.CreateJoint(&def);
+  return joints_.emplace_back(joint);
+}
+
+JointRef Physics::distance(DisplayObject& a, DisplayObject& b, Point onA, Point onB) {
+  b2DistanceJointDef def;
+  if (!pair(a, b, def) || !physics::finite(onA) || !physics::finite(onB)) return nullptr;
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(onA), physics::metres(onB));
+  return add(def);
+}
+
+JointRef Physics::pivot(DisplayObject& a, DisplayObject& b, Point point) {
+  b2RevoluteJointDef def;
+  if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point));
+  def.lowerAngle = -b2_pi / 4;  // once limits are on
+  def.upperAngle = b2_pi / 4;
+  return add(def);
+}
+
+JointRef Physics::piston(DisplayObject& a, DisplayObject& b, Point point, Point axis) {
+  b2PrismaticJointDef def;
+  if (!pair(a, b, def) || !physics::finite(point) || !physics::isAxis(axis)) return nullptr;
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point), physics::direction(axis));
+  return add(def);
+}
+
+JointRef Physics::wheel(DisplayObject& a, DisplayObject& b, Point point, Point axis) {
+  b2WheelJointDef def;
+  if (!pair(a, b, def) || !physics::finite(point) || !physics::isAxis(axis)) return nullptr;
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point), physics::direction(axis));
+  return add(def);
+}
+
+JointRef Physics::pulley(DisplayObject& a, DisplayObject& b, Point groundA, Point groundB, Point onA, Point onB,
+                         double ratio) {
+  b2PulleyJointDef def;
+  if (!pair(a, b, def) || !physics::finite(groundA) || !physics::finite(groundB) || !physics::finite(onA) ||
+      !physics::finite(onB))
+    return nullptr;
+  if (!(ratio > 1e-3 && ratio < 1e3)) return nullptr;
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(groundA), physics::metres(groundB), physics::metres(onA),
+                 physics::metres(onB), static_cast<float>(ratio));
+  return add(def);
+}
+
+JointRef Physics::weld(DisplayObject& a, DisplayObject& b, Point point) {
+  b2WeldJointDef def;
+  if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point));
+  return add(def);
+}
+
+JointRef Physics::friction(DisplayObject& a, DisplayObject& b, Point point) {
+  b2FrictionJointDef def;
+  if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point));
+  return add(def);
+}
+
+JointRef Physics::rope(DisplayObject& a, DisplayObject& b, Point ownA, Point ownB) {
+  b2DistanceJointDef def;
+  if (!pair(a, b, def) || !physics::finite(ownA) || !physics::finite(ownB)) return nullptr;
+  def.localAnchorA = physics::metres(ownA);
+  def.localAnchorB = physics::metres(ownB);
+  def.collideConnected = true;
+  def.minLength = 0;
+  def.maxLength = b2Distance(def.bodyA->GetWorldPoint(def.localAnchorA), def.bodyB->GetWorldPoint(def.localAnchorB));
+  return add(def);
+}
+
+JointRef Physics::touch(DisplayObject& object, Point point) {
+  if (!world_ || !physics::finite(point)) return nullptr;
+  readObjects();
+  const BodyRef body = this->body(object);
+  if (!body) return nullptr;
+  b2MouseJointDef def;
+  def.bodyA = world_->ground;
+  def.bodyB = body->body_;
+  def.target = physics::metres(point);
+  def.maxForce = 9999999;
+  body->body_->SetAwake(true);
+  const JointRef joint = add(def);
+  joint->set("frequency", 30);
+  return joint;
+}
+
+}  // namespace engine

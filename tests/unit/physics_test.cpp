@@ -1,0 +1,157 @@
+#include "engine/physics/physics.hpp"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "engine/display/shapes.hpp"
+
+namespace {
+
+using engine::BodyKind;
+using engine::Collision;
+using engine::Physics;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+struct PhysicsTest : testing::Test {
+  PhysicsTest() { physics.start(); }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) physics.step(now += 1000.0 / 60);
+  }
+  std::shared_ptr<engine::Rectangle> box(double x, double y, double size = 40) {
+    return stage->add<engine::Rectangle>(x, y, size, size);
+  }
+  std::shared_ptr<engine::Group> stage = std::make_shared<engine::Group>();
+  Physics physics;
+  double now = 0;
+};
+
+TEST_F(PhysicsTest, a_ball_falls_and_comes_to_rest_on_the_ground) {
+  auto ground = stage->add<engine::Rectangle>(500, 1000, 1000, 100);
+  auto ball = box(500, 600);
+  physics.addBody(*ground, BodyKind::fixed, {{.bounce = 0, .shape = {{-500, -50}, {500, -50}, {500, 50}, {-500, 50}}}});
+  physics.addBody(*ball, BodyKind::dynamic, {{.bounce = 0, .radius = 20}});
+  std::vector<Collision::Phase> phases;
+  ball->listen<Collision>([&](Collision& c) {
+    EXPECT_EQ(&c.other, ground.get());
+    phases.push_back(c.phase);
+  });
+  frames(30);
+  EXPECT_NEAR(ball->y(), 600 + 11 * 128 * 0.5 * 0.5 / 2, 10);  // half a second of free fall
+  frames(200);
+  EXPECT_NEAR(ball->y(), 930, 3);
+  EXPECT_THAT(phases, ElementsAre(Collision::Phase::began));
+  EXPECT_EQ(ground->position(), (engine::Point{500, 1000}));
+
+  ball->setPosition(500, 100);  // writing moves the body
+  frames(2);
+  EXPECT_LT(ball->y(), 110);
+  EXPECT_EQ(phases.size(), 2);
+}
+
+TEST_F(PhysicsTest, listeners_may_remove_what_collides) {
+  auto a = box(100, 100), b = box(100, 120), c = box(100, 140);
+  for (auto& object : {a, b, c}) physics.addBody(*object, BodyKind::dynamic);
+  int told = 0;
+  for (auto& object : {a, b, c})
+    object->listen<Collision>([&](Collision& collision) {
+      ++told;
+      collision.other.remove();
+      physics.stop();
+      physics.start();
+    });
+  frames(2);
+  EXPECT_GT(told, 0);
+  EXPECT_EQ(physics.count(), 0);
+}
+
+TEST_F(PhysicsTest, a_body_goes_with_its_object) {
+  auto group = stage->add<engine::Group>();
+  auto a = group->add<engine::Rectangle>(0, 0, 10, 10);
+  auto b = box(100, 0);
+  const auto body = physics.addBody(*a, BodyKind::dynamic);
+  physics.addBody(*b, BodyKind::dynamic);
+  const auto joint = physics.weld(*a, *b, {50, 0});
+  group->remove();
+  frames(1);
+  EXPECT_EQ(physics.count(), 1);
+  EXPECT_TRUE(joint->removed());
+  joint->set("frequency", 3);
+  joint->remove();
+  body->setVelocity({1, 1});
+  EXPECT_EQ(physics.body(*a), nullptr);
+
+  physics.stop();
+  EXPECT_EQ(physics.addBody(*b, BodyKind::dynamic), nullptr);
+  EXPECT_FALSE(b->removed());
+}
+
+TEST_F(PhysicsTest, finds_bodies_by_box_and_ray) {
+  auto a = box(100, 100), b = box(200, 100);
+  physics.addBody(*a, BodyKind::fixed);
+  physics.addBody(*b, BodyKind::fixed);
+  EXPECT_THAT(physics.query({119, 99, 121, 101}), ElementsAre(a));
+  EXPECT_THAT(physics.query({122, 99, 178, 101}), IsEmpty());
+  EXPECT_THAT(physics.rayCast({0, 100}, {300, 100}), UnorderedElementsAre(a, b));
+  EXPECT_THAT(physics.rayCast({0, 0}, {0, 0}), IsEmpty());
+}
+
+TEST_F(PhysicsTest, joints_hold) {
+  auto ceiling = box(500, 100);
+  physics.addBody(*ceiling, BodyKind::fixed);
+  const auto hang = [&](double x, double y) {
+    auto object = box(x, y);
+    physics.addBody(*object, BodyKind::dynamic, {{.filter = {.group = -1}, .radius = 20}});
+    return object;
+  };
+  auto welded = hang(600, 100), turning = hang(700, 100), roped = hang(500, 200), sprung = hang(800, 100),
+       pulled = hang(300, 300), sliding = hang(200, 500);
+  physics.weld(*ceiling, *welded, {500, 100});
+  physics.pivot(*ceiling, *turning, {500, 100});
+  physics.rope(*ceiling, *roped, {}, {})->set("maxLength", 300);
+  physics.distance(*ceiling, *sprung, {500, 100}, {800, 100})->set("frequency", 1);
+  physics.touch(*pulled, {300, 300})->setTarget({900, 900});
+  const auto piston = physics.piston(*ceiling, *sliding, {200, 500}, {100, 0});
+  piston->set("isMotorEnabled", 1);
+  piston->set("maxMotorForce", 1000);
+  piston->set("motorSpeed", 60);
+  frames(60);
+  EXPECT_NEAR(welded->y(), 100, 2);
+  EXPECT_NEAR(std::hypot(turning->x() - 500, turning->y() - 100), 200, 2);
+  EXPECT_GT(turning->y(), 150);
+  EXPECT_NEAR(pulled->x(), 900, 5);
+  EXPECT_NEAR(sliding->x(), 260, 3);
+  EXPECT_NEAR(sliding->y(), 500, 2);
+  EXPECT_GT(sprung->y(), 150);
+  frames(120);
+  EXPECT_NEAR(roped->y(), 400, 3);
+  EXPECT_EQ(physics.weld(*ceiling, *ceiling, {}), nullptr);
+  EXPECT_EQ(physics.weld(*ceiling, *box(0, 0), {}), nullptr);
+  EXPECT_EQ(physics.piston(*ceiling, *welded, {}, {}), nullptr);
+  EXPECT_EQ(physics.pulley(*ceiling, *welded, {}, {}, {}, {}, 0), nullptr);
+}
+
+TEST_F(PhysicsTest, bears_any_shape) {
+  std::mt19937 random(7);
+  const auto number = [&](double range) { return std::uniform_real_distribution(-range, range)(random); };
+  const double odd[] = {0, NAN, INFINITY, -1, 1e30, 1e-9};
+  for (int i = 0; i < 3000; ++i) {
+    engine::BodyElement element;
+    const double range = std::pow(10, number(5));
+    for (int corner = random() % 20; corner > 0; --corner) {
+      engine::Point p{number(range), random() % 3 ? number(range) : 0};
+      if (random() % 50 == 0) p.x = odd[random() % 6];
+      element.shape.push_back(random() % 8 || element.shape.empty() ? p : element.shape[0]);
+    }
+    if (random() % 4 == 0) element.radius = odd[random() % 6];
+    if (random() % 10 == 0) element.density = odd[random() % 6];
+    auto object = box(number(1000), number(1000));
+    physics.addBody(*object, BodyKind::dynamic, {element});
+    if (i % 10 == 0) frames(1);
+    if (i % 50 == 0) stage->clear();
+  }
+}
+
+}  // namespace
