@@ -53,7 +53,7 @@ void writeImageInfo(bake::Assets& assets) {
 
 /// What ships with the app as others made it, and their names.
 void copyWorkOfOthers(bake::Assets& assets, const fs::path& art) {
-  assets.write("fonts/Quicksand-Bold.ttf", bake::read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"));
+  assets.write("fonts/app.ttf", bake::read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"));
   assets.write("credits.txt", bake::read(art / "credits.txt"));
 }
 
