@@ -39,12 +39,4 @@ TEST_F(PictureTest, ADamagedFileIsNoPicture) {
   EXPECT_FALSE(readPicture(folder.string() + "/missing.png"));
 }
 
-TEST_F(PictureTest, AFailedSaveKeepsTheOldFile) {
-  const Picture old{1, 1, {9, 9, 9, 255}};
-  ASSERT_TRUE(writePng(file, old));
-  std::filesystem::create_directory(file + ".new");
-  EXPECT_FALSE(writePng(file, {1, 1, {1, 1, 1, 255}}));
-  EXPECT_EQ(readPicture(file)->pixels, old.pixels);
-}
-
 }  // namespace

@@ -84,10 +84,10 @@ std::optional<Picture> readPicture(const std::string& path) {
   return decodePicture(bytes);
 }
 
-bool writePng(const std::string& path, const Picture& picture) {
+std::string encodePng(const Picture& picture) {
   if (picture.width <= 0 || picture.height <= 0 ||
       picture.pixels.size() != static_cast<size_t>(picture.width) * picture.height * 4)
-    return false;
+    return {};
   std::vector<unsigned char> straight = picture.pixels;
   for (size_t i = 0; i < straight.size(); i += 4) {
     const unsigned a = straight[i + 3];
@@ -102,14 +102,17 @@ bool writePng(const std::string& path, const Picture& picture) {
   image.height = picture.height;
   image.format = PNG_FORMAT_RGBA;
   image.flags = PNG_IMAGE_FLAG_FAST;
-  const std::string aside = path + ".new";
-  std::error_code error;
-  if (png_image_write_to_file(&image, aside.c_str(), 0, straight.data(), 0, nullptr)) {
-    std::filesystem::rename(aside, path, error);
-    if (!error) return true;
-  }
-  std::filesystem::remove(aside, error);
-  return false;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string file(size, 0);
+  if (!png_image_write_to_memory(&image, file.data(), &size, 0, straight.data(), 0, nullptr)) return {};
+  file.resize(size);
+  return file;
+}
+
+bool writePng(const std::string& path, const Picture& picture) {
+  const std::string bytes = encodePng(picture);
+  std::ofstream file(path, std::ios::binary);
+  return !bytes.empty() && file.write(bytes.data(), static_cast<std::streamsize>(bytes.size())).flush();
 }
 
 }  // namespace engine

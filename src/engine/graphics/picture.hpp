@@ -18,7 +18,8 @@ struct Picture {
 std::optional<Picture> readPicture(const std::string& path);
 std::optional<Picture> decodePicture(std::span<const unsigned char> file);
 
-/// Written aside, then renamed: an old file stays whole when this fails.
+/// The bytes of a file; none when the picture is broken. What a user shall find again is best written by `Files`.
+std::string encodePng(const Picture&);
 [[nodiscard]] bool writePng(const std::string& path, const Picture&);
 
 }  // namespace engine
