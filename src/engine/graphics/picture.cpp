@@ -1,11 +1,11 @@
 #include "engine/graphics/picture.hpp"
 
-#include <png.h>
+#include <spng.h>
 #include <turbojpeg.h>
 
 #include <algorithm>
 #include <cstdint>
-#include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -16,6 +16,7 @@ namespace picture {
 constexpr std::uint64_t maxPixels = 1 << 25;       // held in memory: 128 MB
 constexpr std::uint64_t maxPhotoPixels = 1 << 26;  // of a photo that is made smaller while it is read
 constexpr std::uint64_t maxPhotoWork = 1 << 30;    // pixels times passes over them
+constexpr size_t maxText = 1 << 23;                // beside the pixels, unpacked
 
 std::optional<Picture> blank(std::uint64_t width, std::uint64_t height) {
   if (width == 0 || height == 0 || width * height > maxPixels) return {};
@@ -32,14 +33,18 @@ void premultiply(std::vector<unsigned char>& pixels) {
   }
 }
 
+using Png = std::unique_ptr<spng_ctx, decltype(&spng_ctx_free)>;
+
 std::optional<Picture> decodePng(std::span<const unsigned char> file) {
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  const std::unique_ptr<png_image, decltype(&png_image_free)> freed(&image, png_image_free);
-  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
-  image.format = PNG_FORMAT_RGBA;
-  auto picture = blank(image.width, image.height);
-  if (!picture || !png_image_finish_read(&image, nullptr, picture->pixels.data(), 0, nullptr)) return {};
+  const Png png(spng_ctx_new(SPNG_CTX_IGNORE_ADLER32), spng_ctx_free);
+  spng_set_chunk_limits(png.get(), maxText, maxText);
+  spng_set_png_buffer(png.get(), file.data(), file.size());
+  spng_ihdr header;
+  if (spng_get_ihdr(png.get(), &header)) return {};
+  auto picture = blank(header.width, header.height);
+  if (!picture ||
+      spng_decode_image(png.get(), picture->pixels.data(), picture->pixels.size(), SPNG_FMT_RGBA8, SPNG_DECODE_TRNS))
+    return {};
   premultiply(picture->pixels);
   return picture;
 }
@@ -96,17 +101,23 @@ std::string encodePng(const Picture& picture) {
       straight[c] = static_cast<unsigned char>(std::min(255u, (straight[c] * 255 + a / 2) / a));
   }
 
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = picture.width;
-  image.height = picture.height;
-  image.format = PNG_FORMAT_RGBA;
-  image.flags = PNG_IMAGE_FLAG_FAST;
-  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-  std::string file(size, 0);
-  if (!png_image_write_to_memory(&image, file.data(), &size, 0, straight.data(), 0, nullptr)) return {};
-  file.resize(size);
-  return file;
+  const picture::Png png(spng_ctx_new(SPNG_CTX_ENCODER), spng_ctx_free);
+  spng_set_option(png.get(), SPNG_ENCODE_TO_BUFFER, 1);
+  spng_set_option(png.get(), SPNG_IMG_COMPRESSION_LEVEL, 1);  // a fifth larger, several times as fast
+  spng_set_option(png.get(), SPNG_FILTER_CHOICE, SPNG_FILTER_CHOICE_NONE);
+  spng_ihdr header{static_cast<uint32_t>(picture.width),
+                   static_cast<uint32_t>(picture.height),
+                   8,
+                   SPNG_COLOR_TYPE_TRUECOLOR_ALPHA,
+                   0,
+                   0,
+                   0};
+  spng_set_ihdr(png.get(), &header);
+  if (spng_encode_image(png.get(), straight.data(), straight.size(), SPNG_FMT_PNG, SPNG_ENCODE_FINALIZE)) return {};
+  size_t size = 0;
+  int error = 0;
+  const std::unique_ptr<void, decltype(&std::free)> file(spng_get_png_buffer(png.get(), &size, &error), std::free);
+  return file ? std::string(static_cast<const char*>(file.get()), size) : std::string();
 }
 
 bool writePng(const std::string& path, const Picture& picture) {
