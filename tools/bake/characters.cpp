@@ -79,6 +79,7 @@ Characters::Characters(const std::vector<Line>& lines) {
       const std::string& kind = line.words[0];
       if (kind == "part") addPart(line);
       if (kind == "role") addRole(line);
+      if (kind == "skeleton") addSkeleton(line);
       if (kind == "motion")
         motions.push_back({line.words.at(1), line.words.at(2), line.words.at(3), line.words.at(4),
                            {line.words.begin() + 5, line.words.end()}});
@@ -94,12 +95,22 @@ void Characters::addPart(const Line& line) {
   if (std::find(faceTypes.begin(), faceTypes.end(), part.type) == faceTypes.end())
     throw std::runtime_error("there is no type " + part.type);
   const bool whole = part.type == "face" || part.type == "eye" || part.type == "mouth";
-  part.limbs.push_back({.name = part.type,
+  const std::string base = part.type == "face" ? "main" : part.type;
+  part.limbs.push_back({.name = base,
                         .folder = part.folder(),
                         .thumbnail = "thumbnails/" + path,
                         .drawing = line.words.at(2),
                         .scale = whole ? 1 : .8,  // the app shows the others at 1.25
-                        .pieces = Sketch(line, line.words[2]).pieces(part.type == "face" ? "main" : part.type),
+                        .pieces = Sketch(line, line.words[2]).pieces(base),
+                        .line = &line});
+  parts.push_back(std::move(part));
+}
+
+void Characters::addSkeleton(const Line& line) {
+  Part part{.type = line.words.at(1)};
+  part.limbs.push_back({.folder = part.folder(),
+                        .drawing = line.words.at(2),
+                        .pieces = Sketch(line, line.words[2]).pieces(""),
                         .line = &line});
   parts.push_back(std::move(part));
 }
@@ -146,6 +157,7 @@ void Characters::orderPictures(Assets& assets) {
 void Characters::orderThumbnails(Assets& assets) {
   for (const Part& part : parts)
     for (const Limb& limb : part.limbs) {
+      if (limb.thumbnail.empty()) continue;
       const bool role = part.type == "roles1", face = part.type == "face";
       const Box paint = box(assets, limb);
       const double width = role ? 128 : face ? 400 : 200, height = role ? 150 : 290;
@@ -192,7 +204,7 @@ void Characters::writeDocuments(Assets& assets) const {
         addAttachment(document, assets, limb, piece, piece.name);
       }
       if (Json moves = animations(part); !moves.empty()) document["animations"] = std::move(moves);
-      order[part.type].push_back(part.name);
+      if (!part.name.empty()) order[part.type].push_back(part.name);
       if (part.name.ends_with("_l")) order[part.type].push_back(part.name.substr(0, part.name.size() - 1) + "r");
       if (part.type == "face" || part.type == "eye") {
         Json layout{{"skeleton", Json::object()}, {"slots", document["slots"]}};
@@ -211,12 +223,15 @@ Json Characters::animations(const Part& part) const {
   Json all = Json::object();
   for (const Motion& motion : motions) {
     if (motion.type != part.type) continue;
-    const std::string base = part.type == "face" ? "main" : part.type, name = motion.piece == "." ? base : base + motion.piece;
+    const std::string& base = part.limbs[0].name;
+    const std::string name = motion.piece == "." ? base : base + motion.piece;
     const auto& pieces = part.limbs[0].pieces;
     const auto piece = std::find_if(pieces.begin(), pieces.end(), [&](const Piece& p) { return p.name == name; });
     if (piece == pieces.end()) continue;
     Json keys = Json::array();
+    const bool even = motion.keys.front() == "even";  // no slowing down at each time
     for (const std::string& key : motion.keys) {
+      if (key == "even") continue;
       double time = 0, x = 0, y = 0;
       char separator;
       std::istringstream in(key);
@@ -232,7 +247,7 @@ Json Characters::animations(const Part& part) const {
         frame["x"] = x;
         frame["y"] = y;
       }
-      frame["curve"] = {.3, 0, .6, 1};
+      if (!even) frame["curve"] = {.3, 0, .6, 1};
       keys.push_back(std::move(frame));
     }
     all[motion.animation]["bones"][name][motion.channel] = std::move(keys);

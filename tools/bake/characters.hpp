@@ -10,7 +10,9 @@ namespace bake {
 /// The parts of which children build characters: face parts and bodies, each a small skeleton with its pictures.
 ///   part TYPE/NAME DRAWING name=value ...                    a face part; sided ones are named <n>_l
 ///   role NAME body=DRAWING hand=DRAWING leg=DRAWING ...      a body with its limbs
-///   motion TYPE ANIMATION PIECE CHANNEL TIME:VALUE ...       moves a piece in every part of the type that has it
+///   skeleton NAME DRAWING name=value ...                     a skeleton that is no part of a character
+///   motion TYPE ANIMATION PIECE CHANNEL TIME:VALUE ...       moves a piece in every part of the type that has it;
+///                                                            "even" before the times: without slowing down at each
 class Characters {
 public:
   explicit Characters(const std::vector<Line>& lines);
@@ -37,7 +39,8 @@ public:
   };
 
   struct Limb {  ///< a drawing with its pieces: a whole face part, or the body, a hand or a leg of a role
-    std::string name = {}, folder = {}, thumbnail = {}, drawing = {};
+    std::string name = {};  ///< the names of its pieces begin with it
+    std::string folder = {}, thumbnail = {}, drawing = {};
     double scale = 1, x = 0, y = 0;  ///< place in the role, seen from the hips, y down
     bool flip = false;
     std::vector<Piece> pieces = {};
@@ -48,7 +51,7 @@ public:
   struct Part {
     std::string type = {}, name = {};
     std::vector<Limb> limbs = {};
-    std::string folder() const { return "spine/shape/" + type + "/" + name; }
+    std::string folder() const { return "spine/shape/" + type + (name.empty() ? "" : "/" + name); }
   };
 
   const Part* find(const std::string& type, const std::string& name) const;
@@ -65,6 +68,7 @@ private:
   };
 
   void addPart(const Line& line);
+  void addSkeleton(const Line& line);
   void addRole(const Line& line);
   nlohmann::ordered_json animations(const Part& part) const;
 

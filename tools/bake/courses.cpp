@@ -11,6 +11,8 @@ using Json = nlohmann::ordered_json;
 using Box = Characters::Box;
 using Limb = Characters::Limb;
 
+constexpr double tallest = 1024;  // of a character's picture, in pixels
+
 struct Spot {
   std::string type;
   double x, y;  ///< from the middle of the face, y down
@@ -137,13 +139,16 @@ void Courses::orderPictures(Assets& assets) {
     course.document = {{"version", 1}, {"roleScale", 1}, {"info", std::move(figure.elements)}};
 
     std::ostringstream sources;
+    const double size = std::min(1., tallest / whole.height());
     for (Snippet& snippet : figure.snippets) {
-      snippet.x -= whole.left;
-      snippet.y -= whole.top;
+      snippet.x = (snippet.x - whole.left) * size;
+      snippet.y = (snippet.y - whole.top) * size;
+      snippet.scaleX *= size;
+      snippet.scaleY *= size;
       sources << assets.digest(std::filesystem::relative(snippet.file, assets.file(""))) << ' ' << snippet.x << ' '
               << snippet.y << ' ' << snippet.scaleX << ' ' << snippet.scaleY << '\n';
     }
-    const int width = int(std::ceil(whole.width())), height = int(std::ceil(whole.height()));
+    const int width = int(whole.width() * size), height = int(whole.height() * size);
     assets.picture("course/" + course.key + "/thumb.png", sources.str(),
                    [snippets = figure.snippets, width, height] { return Made{collage(snippets, width, height)}; });
   }

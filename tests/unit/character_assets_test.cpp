@@ -1,0 +1,113 @@
+// The character parts that the build puts into assets/: what the app takes for granted about them.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <set>
+#include <sstream>
+
+#include "engine/json/json.hpp"
+#include "engine/skeleton/reader.hpp"
+
+namespace character_assets_test {
+
+using engine::Json;
+
+std::string textOf(const std::string& path) {
+  std::ostringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
+struct CharacterAssets : testing::Test {
+  static Json load(const std::string& path) { return engine::parseJson(textOf(path)).value_or(Json::object()); }
+  Json images = load("assets/image_info.json"), parts = load("assets/parts_order_config.json"),
+       roles = load("assets/role_info.json"), courses = load("assets/course_info.json"),
+       scales = load("assets/thumbnails/scale_info.json");
+
+  void checkPictures(const std::string& part) {
+    const std::string folder = "assets/spine/shape/" + part + "/", small = "assets/spine/shape_ext/" + part + "/thumbs/";
+    const auto data = engine::skeleton::parseSkeleton(textOf(folder + "export/skeleton.json")).data;
+    ASSERT_TRUE(data) << part;
+    ASSERT_FALSE(data->slots.empty()) << part;
+    for (size_t slot = 0; slot < data->slots.size(); slot++) {
+      const std::string& name = data->slots[slot]->attachment;
+      const auto attachment = data->findSkin("default")->find(int(slot), name);
+      ASSERT_TRUE(attachment) << part << " " << name;
+      EXPECT_EQ(images.value(folder + "images/" + name + ".png", Json()), Json({attachment->width, attachment->height}));
+      EXPECT_TRUE(images.contains(small + name + ".png")) << part << " " << name;
+    }
+  }
+
+  void checkThumbnails(const std::string& part) {
+    EXPECT_TRUE(images.contains("assets/thumbnails/" + part + ".png")) << part;
+    EXPECT_TRUE(images.contains("assets/thumbnails/" + part + "_large.png")) << part;
+    EXPECT_TRUE(scales.contains("assets/thumbnails/" + part + "_large.png")) << part;
+  }
+};
+
+TEST_F(CharacterAssets, FacePartsHaveTheirPicturesBonesAndMotions) {
+  for (const char* type : {"face", "eye", "mouth", "nose", "hair", "eyebrow", "beard", "horn", "glasses"}) {
+    ASSERT_FALSE(parts.value(type, Json::array()).empty()) << type;
+    for (const std::string name : parts[type]) {
+      if (name.ends_with("r")) {  // the app mirrors the left one
+        EXPECT_TRUE(std::count(parts[type].begin(), parts[type].end(), name.substr(0, name.size() - 1) + "l")) << name;
+        continue;
+      }
+      const std::string part = type + ("/" + name), document = "assets/spine/shape/" + part + "/export/";
+      checkPictures(part);
+      checkThumbnails(part);
+      const auto data = engine::skeleton::parseSkeleton(textOf(document + "skeleton.json")).data;
+      if (type == std::string("face")) {
+        EXPECT_GE(data->slotIndex("main"), 0) << part;
+        EXPECT_EQ(load(document + "psd.json")["skeleton"]["resizeRatio"], .6) << part;
+      } else if (type == std::string("eye")) {
+        EXPECT_GE(data->boneIndex("eye"), 0) << part;
+        EXPECT_GE(data->boneIndex("eyeball"), 0) << part;
+        EXPECT_TRUE(data->findAnimation("blink")) << part;
+      } else if (type == std::string("mouth")) {
+        EXPECT_TRUE(data->findAnimation("greeting")) << part;
+      }
+    }
+  }
+}
+
+TEST_F(CharacterAssets, RolesCanBeTakenApart) {
+  ASSERT_EQ(roles.size(), 79u);
+  EXPECT_EQ(roles[0], "princess");
+  for (const std::string role : roles) {
+    checkPictures("roles1/" + role);
+    const auto data = engine::skeleton::parseSkeleton(textOf("assets/spine/shape/roles1/" + role + "/export/skeleton.json")).data;
+    const std::map<std::string, std::string> parents{
+        {"body", "root"}, {"handL", "body"}, {"handR", "body"}, {"legL", "root"}, {"legR", "root"}};
+    for (const auto& [bone, parent] : parents) {
+      ASSERT_GE(data->boneIndex(bone), 0) << role << " " << bone;
+      EXPECT_EQ(data->bones[data->bones[data->boneIndex(bone)]->parent]->name, parent) << role;
+      EXPECT_GE(data->slotIndex(bone), 0) << role << " " << bone;
+      checkThumbnails("roles1/" + role + "/" + bone);
+    }
+    EXPECT_TRUE(data->animations.empty()) << role;
+  }
+}
+
+TEST_F(CharacterAssets, CoursesAreBuiltFromListedParts) {
+  ASSERT_EQ(courses.size(), 34u);
+  std::set<std::string> pictures;
+  auto listed = [&](const std::string& part) {
+    const Json& names = part.starts_with("roles1/") ? roles : parts[part.substr(0, part.find('/'))];
+    return std::count(names.begin(), names.end(), part.substr(part.find('/') + 1)) == 1;
+  };
+  for (const auto& [key, course] : courses.items()) {
+    const std::string folder = "assets/course/" + key + "/";
+    const Json document = load(folder + "data.json");
+    ASSERT_EQ(document["info"].size(), 6u) << key;  // two legs, two hands, the body and the head on top
+    for (const Json& element : document["info"]) EXPECT_TRUE(listed(element["spine"])) << key << element["spine"];
+    for (const Json& member : document["info"][5]["children"]) EXPECT_TRUE(listed(member["spine"])) << key << member["spine"];
+    ASSERT_TRUE(images.contains(folder + "thumb.png")) << key;
+    EXPECT_LE(images[folder + "thumb.png"][1], 1024) << key;
+    EXPECT_TRUE(pictures.insert(textOf(folder + "thumb.png")).second) << key << " looks like another";
+  }
+}
+
+}  // namespace character_assets_test
