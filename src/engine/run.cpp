@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/audio/audio.hpp"
+#include "engine/device/device.hpp"
 #include "engine/display/object.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/fonts.hpp"
@@ -21,9 +22,6 @@
 #include "engine/window.hpp"
 
 namespace engine {
-
-// Not there yet: whoever brings one replaces its line by the include and makes the member below.
-class Device {};
 
 namespace {
 
@@ -65,6 +63,7 @@ Run::Run(RunOptions given) : alive_(*this), window_(std::make_unique<Window>(giv
   effects = std::make_unique<Effects>();
   textures = std::make_unique<Textures>();
   fonts = std::make_unique<Fonts>();
+  device = std::make_unique<Device>(options, *files);
   audio = std::make_unique<Audio>(*files, options.windowless);
   http = std::make_unique<Http>();
   physics = std::make_unique<Physics>();

@@ -1,9 +1,7 @@
 #pragma once
 // What the platform tells about itself and does for the app.
 
-#include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/files/files.hpp"
 
@@ -14,17 +12,14 @@ struct RunOptions;
 
 class Device {
  public:
-  Device(const RunOptions&, Files&);
+  Device(const RunOptions&, const Files&);
 
-  std::string platform;  // "linux"; the app behaves otherwise on "android"
+  std::string platform = "linux";  // the app behaves otherwise on "android"
   std::string model;
   std::string id;          // the same at every start, and of no use to other apps
   std::string appVersion;  // may be empty
-  bool simulator = false;  // a developer's device: test aids are on
+  bool simulator;          // a developer's device: test aids are on
 
-  /// Shows a message above all and goes on. `onChoice` gets the number of the button, from 1.
-  void alert(const std::string& title, const std::string& message, std::vector<std::string> buttons,
-             std::function<void(int)> onChoice = {});
   /// In the browser; only http and https. Without a window nothing opens.
   bool openUrl(const std::string& url);
   /// The last address that was to be opened.
@@ -33,7 +28,6 @@ class Device {
   [[nodiscard]] Result savePicture(const Picture&);
 
  private:
-  Files& files_;
   std::string pictures_, openedUrl_;
   bool windowless_;
 };

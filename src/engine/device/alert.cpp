@@ -1,0 +1,70 @@
+#include "engine/device/alert.hpp"
+
+#include "engine/core/calls.hpp"
+#include "engine/display/text.hpp"
+#include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
+
+namespace engine {
+
+namespace alerts {
+
+constexpr double width = 900, edge = 60, radius = 48;
+constexpr Color paper{1, 1, 1}, ink{0.23F, 0.23F, 0.26F}, button{0.2F, 0.66F, 0.87F};
+
+/// A box with round corners, its centre at a point.
+void addCard(Group& parent, double x, double y, double width, double height, Color color) {
+  const auto add = [&](auto shape) { shape->setColor(color); };
+  add(parent.add<Rectangle>(x, y, width, height - 2 * radius));
+  add(parent.add<Rectangle>(x, y, width - 2 * radius, height));
+  for (double side : {-1, 1})
+    for (double end : {-1, 1})
+      add(parent.add<Circle>(x + side * (width / 2 - radius), y + end * (height / 2 - radius), radius));
+}
+
+void addLine(Group& parent, const std::string& text, double y, Font font, double size, double room, Color color) {
+  auto line = parent.add<Text>(text, 0, y, font, size);
+  line->setColor(color);
+  if (line->width() > room) line->setFontSize(size * room / line->width());
+}
+
+}  // namespace alerts
+
+void alert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
+           std::function<void(int)> onChoice) {
+  using namespace alerts;
+  Run& run = engine::run();
+  const std::string name = "alert: " + title + " " + message;
+  if (run.stage->find(name)) return;
+  auto group = run.stage->add<Group>();
+  group->name = name;
+  group->setPosition(Screen::contentWidth / 2, Screen::contentHeight / 2);
+  auto cover = group->add<Rectangle>(0, 0, run.screen.visible.width, run.screen.visible.height);
+  cover->setColor({0, 0, 0, 0.4F});
+  cover->listen<TouchEvent>([](TouchEvent&) { return true; });
+
+  const double height = 300 + 150.0 * buttons.size();
+  addCard(*group, 0, 0, width, height, paper);
+  addLine(*group, title, -height / 2 + 90, Font::systemBold, 72, width - 2 * edge, ink);
+  addLine(*group, message, -height / 2 + 190, Font::system, 52, width - 2 * edge, ink);
+  for (size_t i = 0; i < buttons.size(); ++i) {
+    auto choice = group->add<Group>();
+    choice->name = buttons[i];
+    choice->setY(-height / 2 + 330 + 150.0 * i);
+    addCard(*choice, 0, 0, width - 2 * edge, 120, button);
+    addLine(*choice, buttons[i], 0, Font::systemBold, 56, width - 4 * edge, paper);
+    choice->listen<TouchEvent>([=, self = group->weak<Group>()](TouchEvent& touch) {
+      const auto alert = self.lock();
+      if (touch.phase != TouchPhase::ended || !alert) return true;
+      alert->remove();
+      if (onChoice) onChoice(static_cast<int>(i) + 1);
+      return true;
+    });
+  }
+  // What comes later must not cover it.
+  group->data<ScopedSubscription>() = run.events.listen<FrameEvent>([self = group->weak<Group>()](FrameEvent&) {
+    if (const auto alert = self.lock()) alert->toFront();
+  });
+}
+
+}  // namespace engine
