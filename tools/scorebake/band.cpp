@@ -5,8 +5,12 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <map>
 #include <memory>
+#include <set>
 #include <stdexcept>
+
+#include "master.hpp"
 
 std::string findFont() {
   const char* font = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
@@ -14,16 +18,45 @@ std::string findFont() {
   return font;
 }
 
-Sound perform(const Score& score, const std::string& font) {
-  constexpr long kBlock = 64;  // the synthesizer starts notes only at these steps
-  constexpr int kReverb = 91, kVolume = 7, kPan = 10;
+namespace {
+
+constexpr long kBlock = 64;  // the synthesizer starts notes only at these steps
+
+struct Event {
+  long frame;
+  const Score::Note* note;
+  bool on;
+};
+
+// What is rendered alone and then mixed: a player, or one drum of the drummer.
+struct Part {
+  int player, drum;  // drum: 0 for all other players
+  auto operator<=>(const Part&) const = default;
+};
+
+Part partOf(const Score& score, const Score::Note& note) {
+  return {note.player, score.band[size_t(note.player)].isDrummer() ? note.key : 0};
+}
+
+std::vector<Event> eventsOf(const Score& score, Part part, long round) {
+  std::vector<Event> events;
+  for (int pass = 0; pass <= int(score.loops); pass++)
+    for (auto& note : score.notes) {
+      if (partOf(score, note) != part) continue;
+      const long start = std::lround(note.start * kRate) + pass * round, end = std::lround(note.end * kRate) + pass * round;
+      events.push_back({start, &note, true});
+      events.push_back({std::max(start + 1000, end), &note, false});
+    }
+  std::stable_sort(events.begin(), events.end(), [](auto& a, auto& b) { return a.frame < b.frame; });
+  return events;
+}
+
+Sound playAlone(const Score& score, Part part, long round, const std::string& font) {
+  constexpr int kReverb = 91, kPan = 10;
   std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> settings(new_fluid_settings(), delete_fluid_settings);
   fluid_settings_setnum(settings.get(), "synth.sample-rate", kRate);
-  fluid_settings_setint(settings.get(), "synth.midi-channels", 32);
-  fluid_settings_setint(settings.get(), "synth.polyphony", 512);
   fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
   fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);
-  fluid_settings_setnum(settings.get(), "synth.gain", 0.3);
   fluid_settings_setnum(settings.get(), "synth.reverb.room-size", 0.6);
   fluid_settings_setnum(settings.get(), "synth.reverb.damp", 0.4);
   fluid_settings_setnum(settings.get(), "synth.reverb.width", 0.9);
@@ -33,53 +66,67 @@ Sound perform(const Score& score, const std::string& font) {
   const int fontId = fluid_synth_sfload(synth, font.c_str(), 0);
   if (fontId == FLUID_FAILED) throw std::runtime_error("cannot load " + font);
   fluid_synth_set_interp_method(synth, -1, FLUID_INTERP_HIGHEST);
-  for (int i = 0; i < int(score.band.size()); i++) {
-    const auto& p = score.band[size_t(i)];
-    if (fluid_synth_program_select(synth, i, fontId, p.bank, p.program) == FLUID_FAILED) throw std::runtime_error("the soundfont has no instrument for " + p.name);
-    fluid_synth_cc(synth, i, kVolume, p.volume);
-    fluid_synth_cc(synth, i, kPan, 64 + p.pan * 63 / 100);
-    fluid_synth_cc(synth, i, kReverb, p.room * 127 / 100);
-  }
+  const auto& p = score.band[size_t(part.player)];
+  if (fluid_synth_program_select(synth, 0, fontId, p.bank, p.program) == FLUID_FAILED)
+    throw std::runtime_error("the soundfont has no instrument for " + p.name);
+  fluid_synth_cc(synth, 0, kPan, 64 + p.pan * 63 / 100);
+  fluid_synth_cc(synth, 0, kReverb, p.room * 127 / 100);
 
-  struct Event {
-    long frame;
-    const Score::Note* note;
-    bool on;
-  };
-  std::vector<Event> events;
-  const long round = std::lround(score.length * kRate / kBlock) * kBlock;
-  for (int pass = 0; pass <= int(score.loops); pass++)
-    for (auto& note : score.notes) {
-      const long start = std::lround(note.start * kRate) + pass * round;
-      events.push_back({start, &note, true});
-      events.push_back({std::max(start + 1000, std::lround(note.end * kRate) + pass * round), &note, false});
-    }
-  std::stable_sort(events.begin(), events.end(), [](auto& a, auto& b) { return a.frame < b.frame; });
-
+  const auto events = eventsOf(score, part, round);
+  const long ringing = 4 * kRate, total = score.loops ? 2 * round : round + ringing;
   Sound sound;
-  const long ringing = 4 * kRate;
-  const long total = score.loops ? 2 * round : round + ringing;
   sound.samples.resize(size_t(total) * 2);
+  float* out = sound.samples.data();
   size_t next = 0;
   for (long frame = 0; frame < total; frame += kBlock) {
     for (; next < events.size() && events[next].frame < frame + kBlock / 2; next++) {
       const auto& [at, note, on] = events[next];
-      if (on) fluid_synth_noteon(synth, note->player, note->key, note->velocity);
-      else fluid_synth_noteoff(synth, note->player, note->key);
+      if (on) fluid_synth_noteon(synth, 0, note->key, note->velocity);
+      else fluid_synth_noteoff(synth, 0, note->key);
     }
-    const int frames = int(std::min(kBlock, total - frame));
-    fluid_synth_write_float(synth, frames, sound.samples.data(), int(frame * 2), 2, sound.samples.data(), int(frame * 2 + 1), 2);
+    fluid_synth_write_float(synth, int(std::min(kBlock, total - frame)), out, int(frame * 2), 2, out, int(frame * 2 + 1), 2);
   }
-  if (!score.loops) return sound;
+  return sound;
+}
 
-  // The second round has the first one's ringing in it. Its last moment turns into what led up to its beginning.
+// The dB that bring a part to its place in the mix.
+double levelOf(const Score& score, Part part, const Sound& sound) {
+  const double volume = score.band[size_t(part.player)].volume - 30;
+  if (!part.drum) return volume - (score.isMusic() ? wholeLoudness(sound) : peakLoudness(sound));
+  static const std::map<int, double> soft{  // every other drum is as loud as the bass drum
+      {37, -5}, {40, -6}, {42, -7}, {44, -8}, {46, -7}, {49, -3}, {51, -8}, {54, -6}, {55, -4}, {56, -6}, {60, -4}, {61, -4}, {63, -4}, {64, -4},
+      {67, -7}, {69, -7}, {73, -7}, {76, -4}, {77, -4}, {80, -8}, {81, -8}, {82, -7}, {83, -7}, {85, -6}};
+  int hardest = 1;
+  for (auto& note : score.notes) if (partOf(score, note) == part) hardest = std::max(hardest, note.velocity);
+  const auto quiet = soft.find(part.drum);
+  return volume + 20 * std::log10(hardest / 100.0) + (quiet == soft.end() ? 0 : quiet->second) - peakLoudness(sound);
+}
+
+// Keeps the second of two rounds, which has the first one's ringing in it. Its last moment turns into what led up to
+// its beginning.
+void closeLoop(std::vector<float>& s, long round) {
   constexpr long kBlend = kRate / 100;
-  auto& s = sound.samples;
   for (long i = 0; i < kBlend * 2; i++) {
     const float part = float(i / 2 + 1) / kBlend;
     const size_t end = size_t(2 * round - kBlend) * 2 + size_t(i), before = size_t(round - kBlend) * 2 + size_t(i);
     s[end] += (s[before] - s[end]) * part;
   }
   s.erase(s.begin(), s.begin() + round * 2);
-  return sound;
+}
+
+}  // namespace
+
+Sound perform(const Score& score, const std::string& font) {
+  const long round = std::lround(score.length * kRate / kBlock) * kBlock;
+  std::set<Part> parts;
+  for (auto& note : score.notes) parts.insert(partOf(score, note));
+  Sound mix;
+  for (Part part : parts) {
+    const Sound sound = playAlone(score, part, round, font);
+    const float gain = float(std::pow(10, levelOf(score, part, sound) / 20));
+    mix.samples.resize(sound.samples.size());
+    for (size_t i = 0; i < sound.samples.size(); i++) mix.samples[i] += sound.samples[i] * gain;
+  }
+  if (score.loops) closeLoop(mix.samples, round);
+  return mix;
 }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double kTurn = 2 * std::numbers::pi;
 
-// Values spread evenly over the length of a layer, as in 620>250.
+// Values spread evenly over the length of a layer, as in 620>250, with a smooth line through them.
 class Curve {
  public:
   Curve(double value) : points_{value} {}
@@ -22,9 +22,13 @@ class Curve {
     for (std::string word; std::getline(in, word, '>');) points_.push_back(read(word));
   }
   double at(double part) const {
-    const double place = std::clamp(part, 0.0, 1.0) * double(points_.size() - 1);
-    const size_t i = std::min(size_t(place), points_.size() - 1), next = std::min(i + 1, points_.size() - 1);
-    return points_[i] + (points_[next] - points_[i]) * (place - double(i));
+    const int last = int(points_.size()) - 1;
+    const double place = std::clamp(part, 0.0, 1.0) * last;
+    const int i = std::min(int(place), std::max(0, last - 1));
+    auto point = [&](int k) { return points_[size_t(std::clamp(k, 0, last))]; };
+    const double a = point(i), b = point(i + 1), t = place - i;
+    const double in = (b - point(i - 1)) / 2, out = (point(i + 2) - a) / 2;
+    return a + t * (in + t * (3 * (b - a) - 2 * in - out + t * (2 * (a - b) + in + out)));
   }
 
  private:
@@ -51,9 +55,9 @@ struct Layer {
 
   double loudness(double t) const {
     const double left = std::max(0.0, 1 - t / length);
-    const double edge = std::min({1.0, t / attack, (length - t) / 0.004});
+    const double edge = std::min({1.0, t / attack, (length - t) / std::min(0.02, length / 4)});
     const double shake = tremble ? 0.65 - 0.35 * std::cos(kTurn * tremble * t) : 1;
-    return volume.at(t / length) * std::pow(left, decay) * std::max(0.0, edge) * shake;
+    return std::max(0.0, volume.at(t / length)) * std::pow(left, decay) * std::max(0.0, edge) * shake;
   }
 
   Mouth mouth(double part) const {
@@ -64,6 +68,12 @@ struct Layer {
     Mouth now;
     for (size_t f = 0; f < 3; f++) now[f] = a[f] * std::pow(b[f] / a[f], soft);
     return now;
+  }
+
+  // Semitones off the pitch: vibrato, which takes a moment to begin, and what no small voice can hold still.
+  double bend(double t) const {
+    const double vibrato = wobble ? std::sin(kTurn * wobble * t) * depth * std::min(1.0, t / 0.12) : 0;
+    return kind == "voice" ? vibrato + 0.12 * std::sin(kTurn * 5.3 * t + seed) + 0.08 * std::sin(kTurn * 13.7 * t) : vibrato;
   }
 
   double overtone(int k, double hertz, const Mouth& mouth) const {
@@ -93,7 +103,7 @@ struct Layer {
     int count = 1;
     for (size_t i = 0; i < frames; i++) {
       const double t = double(i) / kRate, part = t / length;
-      const double hertz = std::exp2(pitch.at(part) + std::sin(kTurn * wobble * t) * (wobble ? depth : 0) / 12);
+      const double hertz = std::exp2(pitch.at(part) + bend(t) / 12);
       phase = std::fmod(phase + kTurn * hertz / kRate, kTurn);
       if (i % 32 == 0) {
         const Mouth now = kind == "voice" ? mouth(part) : Mouth{};
@@ -115,17 +125,20 @@ struct Layer {
 
   void hiss(double* out, size_t frames) const {
     std::minstd_rand random(seed);
-    double low = 0, middle = 0;  // a state variable filter
+    struct { double low = 0, middle = 0; } filters[2];
     for (size_t i = 0; i < frames; i++) {
       const double t = double(i) / kRate;
       double x = double(random()) / double(std::minstd_rand::max()) * 2 - 1;
       if (const double octave = band.at(t / length); octave > 0) {
         const double g = std::tan(std::numbers::pi * std::min(0.45, std::exp2(octave) / kRate)), damping = 2 * std::sinh(std::numbers::ln2 / 2 * width);
-        const double high = (x - (damping + g) * middle - low) / (1 + g * (damping + g));
-        const double now = g * high + middle;
-        middle = g * high + now;
-        low += 2 * g * now;
-        x = now * damping * 3;
+        for (auto& [low, middle] : filters) {  // state variable filters
+          const double high = (x - (damping + g) * middle - low) / (1 + g * (damping + g));
+          const double now = g * high + middle;
+          middle = g * high + now;
+          low += 2 * g * now;
+          x = now * damping;
+        }
+        x *= 4;
       }
       out[i] += x * loudness(t);
     }

@@ -73,18 +73,18 @@ struct Job {
 void render(const Job& job) {
   const std::string text = readFile(job.source);
   Sound sound;
-  bool music = false, loops = false;
+  bool music = false, rings = false;
   if (job.source.extension() == ".score") {
     const Score score = Score::parse(text);
     sound = perform(score, findFont());
-    music = score.length > 10;
-    loops = score.loops;
+    music = score.isMusic();
+    rings = !score.loops;
     if (!score.beats.empty()) replaceFile(job.cached.string() + ".json", [&](auto& file) { writeBeats(score, file); });
   } else {
     sound = makeEffect(text);
   }
   master(sound, music);
-  if (!loops) trimEnd(sound, music);
+  if (rings) trimEnd(sound, music);
   replaceFile(job.cached.string() + ".mp3", [&](auto& file) { writeMp3(sound, file); });
 }
 

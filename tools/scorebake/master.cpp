@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double kMusic = -18, kEffect = -17;  // LUFS
+constexpr double kMusic = -18, kEffect = -16;  // LUFS
 constexpr float kCeiling = 0.80f;              // leaves room for what MP3 adds
 
 struct Meter {
@@ -42,6 +42,18 @@ void limit(std::vector<float>& s) {
   for (size_t i = 0; i < s.size(); i++) s[i] *= gain[i / 2];
 }
 
+// A little more air above 3 kHz, which the soundfont's soft samples lack.
+void brighten(std::vector<float>& s) {
+  const float follow = 1 - std::exp(-6.2832f * 3000 / kRate);
+  for (size_t side : {0, 1}) {
+    float low = s[s.size() - 2 + side];  // as if it had gone round already
+    for (size_t i = side; i < s.size(); i += 2) {
+      low += (s[i] - low) * follow;
+      s[i] += 0.6f * (s[i] - low);
+    }
+  }
+}
+
 }  // namespace
 
 double wholeLoudness(const Sound& sound) {
@@ -68,6 +80,7 @@ double peakLoudness(const Sound& sound) {
 }
 
 void master(Sound& sound, bool music) {
+  if (music) brighten(sound.samples);
   for (int pass = 0; pass < 3; pass++) {  // limiting takes a little loudness away again
     const double loudness = music ? wholeLoudness(sound) : peakLoudness(sound);
     if (!std::isfinite(loudness)) throw std::runtime_error("it is silent");

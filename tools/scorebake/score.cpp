@@ -13,6 +13,7 @@ namespace {
 struct Chord {
   int root = 0, bass = 0;
   std::vector<int> tones;  // semitones above the root
+  double until = 0;        // the bar where the next one begins
 };
 
 struct Tone {  // of a melody, in steps
@@ -29,10 +30,16 @@ struct Line {
 struct Section {
   std::vector<std::string> bars;  // the chords of each bar
   std::vector<Line> lines;
-  std::vector<double> beats;
+  std::vector<std::vector<double>> beats;  // a bar each, repeating
   double from = 100, to = 100;  // percent of loudness at its start and end
   int shift = 0;                // semitones
 };
+
+const std::map<std::string, int> kDrums{
+    {"stick", 31},  {"kick", 36},   {"rim", 37},    {"snare", 38},   {"clap", 39},      {"swish", 40},    {"hat", 42},    {"pedal", 44}, {"tom", 45},
+    {"open", 46},   {"tom2", 47},   {"crash", 49},  {"tom3", 50},    {"ride", 51},      {"tambourine", 54}, {"splash", 55}, {"bell", 56},
+    {"bongo", 60},  {"bongo2", 61}, {"conga", 63},  {"conga2", 64},  {"agogo", 67},     {"cabasa", 69},   {"guiro", 73},  {"wood", 76},
+    {"wood2", 77},  {"ting", 80},   {"triangle", 81}, {"shaker", 82}, {"sleigh", 83},   {"castanet", 85}};
 
 int letter(char c) {
   const auto at = std::string("c d ef g a b").find(char(std::tolower(c)));
@@ -100,7 +107,7 @@ class Reader {
  private:
   double tempo_ = 120, swing_ = 0.5;
   int beatsInBar_ = 4, steps_ = 2;
-  std::vector<double> beats_;
+  std::vector<std::vector<double>> beats_;
   std::vector<std::string> order_;
   std::map<std::string, Section> sections_;
   std::map<std::string, std::string> phrases_;
@@ -121,8 +128,10 @@ class Reader {
     else if (word == "phrase") in >> word, std::getline(in, phrases_[word]);
     else if (word == "beats") {
       auto& beats = section_ ? section_->beats : beats_;
-      beats.clear();
-      for (double beat; in >> beat;) beats.push_back(beat);
+      beats.assign(1, {});
+      while (in >> word)
+        if (word == "|") beats.emplace_back();
+        else beats.back().push_back(std::stod(word));
     } else if (word[0] == '[') {
       section_ = &sections_[word.substr(1, word.find(']') - 1)];
       section_->beats = beats_;
@@ -157,7 +166,7 @@ class Reader {
     p.program = std::stoi(sound.substr(colon == std::string::npos ? 0 : colon + 1));
     if (colon != std::string::npos) p.bank = std::stoi(sound);
     for (double value; in >> key >> value;) {
-      if (key == "volume") p.volume = int(value);
+      if (key == "volume") p.volume = value;
       else if (key == "pan") p.pan = int(value);
       else if (key == "room") p.room = int(value);
       else if (key == "hold") p.hold = value;
@@ -197,15 +206,17 @@ class Reader {
     std::vector<std::string> list;
     std::istringstream in(names);
     for (std::string name; std::getline(in, name, ',');) list.push_back(name);
-    Chord chord = readChord(list[size_t((bar - std::floor(bar)) * double(list.size()) + 1e-6)]);
+    const size_t which = size_t((bar - std::floor(bar)) * double(list.size()) + 1e-6);
+    Chord chord = readChord(list[which]);
+    chord.until = std::floor(bar) + double(which + 1) / double(list.size());
     chord.root += s.shift;
     chord.bass += s.shift;
     return chord;
   }
 
   void play(const Section& s, double firstBar) {
-    for (size_t b = 0; b < s.bars.size(); b++)
-      for (double beat : s.beats) danced_.push_back(seconds((firstBar + double(b)) * beatsInBar_ + beat - 1));
+    for (size_t b = 0; b < s.bars.size() && !s.beats.empty(); b++)
+      for (double beat : s.beats[b % s.beats.size()]) danced_.push_back(seconds((firstBar + double(b)) * beatsInBar_ + beat - 1));
     for (auto& line : s.lines) {
       if (line.kind == "lead" || line.kind == "second") sing(s, line, firstBar);
       else if (line.kind == "riff") riff(s, line, firstBar);
@@ -312,7 +323,8 @@ class Reader {
     pattern(s, strokes, [&](double bar, double length, char sign) {
       const Chord chord = chordAt(s, bar);
       const double velocity = (line.velocity + (bar == std::floor(bar) ? 5 : 0)) * loudness(s, bar);
-      const double start = (firstBar + bar) * beatsInBar_, end = start + length * beatsInBar_ * p.hold;
+      const double start = (firstBar + bar) * beatsInBar_;
+      const double end = std::min(start + length * beatsInBar_ * p.hold, (firstBar + chord.until) * beatsInBar_);
       if (sign == 'c') {
         std::vector<int> keys;
         for (int tone : chord.tones) keys.push_back(from(low, chord.root + tone));
@@ -332,19 +344,13 @@ class Reader {
   }
 
   void drum(const Section& s, const Line& line, double firstBar) {
-    static const std::map<std::string, int> keys{
-        {"snap", 26},  {"stick", 31},      {"kick", 36},   {"rim", 37},      {"snare", 38},   {"clap", 39},       {"swish", 40},
-        {"hat", 42},   {"pedal", 44},      {"open", 46},   {"crash", 49},    {"ride", 51},    {"tambourine", 54}, {"splash", 55},
-        {"bell", 56},  {"bongo", 60},      {"bongo2", 61}, {"conga", 63},    {"conga2", 64},  {"agogo", 67},      {"cabasa", 69},
-        {"wood", 76},  {"wood2", 77},      {"shaker", 82}, {"sleigh", 83},   {"triangle", 81}, {"ting", 80},      {"castanet", 85},
-        {"tom", 45},   {"tom2", 47},       {"tom3", 50},   {"guiro", 73}};
-    const auto key = keys.find(line.who);
-    if (key == keys.end()) throw std::runtime_error("no drum " + line.who);
+    const auto drum = kDrums.find(line.who);
+    if (drum == kDrums.end()) throw std::runtime_error("no drum " + line.who);
     const int who = player("drums");
     pattern(s, line.rest, [&](double bar, double length, char sign) {
       const double accent = sign == 'X' ? 18 : sign == 'o' ? -25 : 0;
       const double start = (firstBar + bar) * beatsInBar_;
-      add(who, key->second, (line.velocity + accent) * loudness(s, bar), start, start + length * beatsInBar_);
+      add(who, drum->second, (line.velocity + accent) * loudness(s, bar), start, start + length * beatsInBar_);
     });
   }
 
@@ -360,6 +366,7 @@ class Reader {
     std::stable_sort(score.notes.begin(), score.notes.end(), [](auto& a, auto& b) { return a.start < b.start; });
     std::map<std::pair<int, int>, Score::Note*> sounding;
     for (auto& note : score.notes) {
+      if (score.loops) note.end = std::min(note.end, score.length - 0.004);
       auto& last = sounding[{note.player, note.key}];
       if (last) last->end = std::min(last->end, note.start - 0.004);
       last = &note;

@@ -8,12 +8,13 @@ struct Score {
   struct Player {
     std::string name;
     int bank = 0, program = 0;
-    int volume = 100;    // 0 to 127
+    double volume = 0;   // dB against the others
     int pan = 0;         // -100 left to 100 right
     int room = 30;       // 0 to 100
     double hold = 0.95;  // how much of its length a note sounds
     double strum = 0;    // ms between the strings of a chord
     double loose = 8;    // ms a note may come early or late
+    bool isDrummer() const { return bank == 128; }
   };
   struct Note {
     double start, end;  // seconds
@@ -28,6 +29,7 @@ struct Score {
   std::vector<Beat> beats;  // empty unless the tune is for dancing
   double length = 0;        // seconds, without the last notes' ringing
   bool loops = false;
+  bool isMusic() const { return length > 10; }  // or else a jingle
 
   // Throws std::runtime_error with the line that cannot be read.
   static Score parse(const std::string& text);
