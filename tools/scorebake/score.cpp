@@ -354,10 +354,11 @@ class Reader {
     });
   }
 
+  // A dance move lasts until the next beat, but nobody dances faster than half a second or slower than one and a half.
   void setBeats() {
     for (size_t i = 0; i < danced_.size(); i++) {
       const double next = i + 1 < danced_.size() ? danced_[i + 1] : score.length;
-      score.beats.push_back({std::lround(danced_[i] * 1000), std::lround((next - danced_[i]) * 1000)});
+      score.beats.push_back({std::lround(danced_[i] * 1000), std::clamp(std::lround((next - danced_[i]) * 1000), 500L, 1500L)});
     }
   }
 
