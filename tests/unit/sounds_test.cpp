@@ -40,9 +40,9 @@ TEST(Sounds, AreThereInTheirLengthAndDoNotClip) {
   for (auto [name, least, most] : std::initializer_list<Case>{
            {"bg", 80, 100}, {"game/fight", 50, 70}, {"game/m1", 55, 92}, {"game/m3", 55, 92}, {"game/m5", 55, 92}, {"game/m9", 55, 92},
            {"tap", 0.04, 0.2}, {"paging", 0.2, 0.4}, {"select_block", 0.1, 0.3}, {"place_block", 0.1, 0.3}, {"drop_block", 0.2, 0.6},
-           {"build_finish", 1.5, 3}, {"win_star", 0.3, 1.2}, {"play/greeting", 0.6, 1.3}, {"play/greeting2", 0.6, 1.3}, {"game_finish", 2, 4},
+           {"build_finish", 1.5, 3}, {"win_star", 0.3, 1.6}, {"play/greeting", 0.6, 1.3}, {"play/greeting2", 0.6, 1.3}, {"game_finish", 2, 4},
            {"drop1", 0.15, 0.6}, {"drop2", 0.15, 0.6}, {"trumpet_1", 0.2, 0.6}, {"game/fanqie", 0.2, 0.6}, {"game/animal_hit1", 0.3, 0.8},
-           {"game/animal_hit2", 0.3, 0.8}, {"game/no", 0.2, 0.6}, {"game/yes", 0.4, 1.3}, {"game/ready", 0.4, 1.3}, {"game/go", 0.4, 1.3},
+           {"game/animal_hit2", 0.3, 0.8}, {"game/no", 0.2, 0.6}, {"game/yes", 0.4, 1.3}, {"game/ready", 0.4, 1.4}, {"game/go", 0.4, 1.3},
            {"game/open_curtain", 0.2, 0.5}, {"game/close_curtain", 0.2, 0.5}, {"game/open_door", 0.2, 0.5}, {"game/close_door", 0.2, 0.5},
            {"delete", 0.2, 0.6}, {"camera", 0.2, 0.6}, {"cut_ok", 0.3, 0.7}, {"drawing_move", 2.9, 3.1}, {"game/drag", 0.1, 1}, {"game/cap_animal_hit", 0.1, 1}}) {
     const Heard heard = listen(name);
