@@ -138,8 +138,10 @@ void Courses::orderPictures(Assets& assets) {
     }
     course.document = {{"version", 1}, {"roleScale", 1}, {"info", std::move(figure.elements)}};
 
-    std::ostringstream sources;
     const double size = std::min(1., tallest / whole.height());
+    const int width = int(whole.width() * size), height = int(whole.height() * size);
+    std::ostringstream sources;
+    sources << width << ' ' << height << '\n';
     for (Snippet& snippet : figure.snippets) {
       snippet.x = (snippet.x - whole.left) * size;
       snippet.y = (snippet.y - whole.top) * size;
@@ -148,7 +150,6 @@ void Courses::orderPictures(Assets& assets) {
       sources << assets.digest(std::filesystem::relative(snippet.file, assets.file(""))) << ' ' << snippet.x << ' '
               << snippet.y << ' ' << snippet.scaleX << ' ' << snippet.scaleY << '\n';
     }
-    const int width = int(whole.width() * size), height = int(whole.height() * size);
     assets.picture("course/" + course.key + "/thumb.png", sources.str(),
                    [snippets = figure.snippets, width, height] { return Made{collage(snippets, width, height)}; });
   }
