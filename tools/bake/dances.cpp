@@ -312,7 +312,7 @@ class Dancer {
     headSink.follow(0, -push.y * .3);
     figure[head].rotation = -w[tilt] + std::clamp(headTurn.value - (trunk - w[tilt]), -14., 14.) * calm;
     figure[head].place.y = -w[nod] + std::clamp(headSink.value, -16., 8.) * calm;
-    const double bounce = std::clamp(headSink.value, -16., 10.) * calm / 300;
+    const double bounce = std::clamp(headSink.value, -16., 10.) * calm / 180;
     figure[head].scale = {1 - bounce, 1 + bounce};
 
     for (const double side : {-1., 1.}) {
@@ -352,11 +352,11 @@ Figure withoutBody(const Figure& figure) {
 
 // ---- writing ----
 
+/// As short as its digits allow: the app reads thousands of them before a character can move.
 Json number(double value, int digits) {
-  std::ostringstream text;
-  text.precision(digits);
-  text << std::fixed << value;
-  return Json::parse(text.str());
+  const double unit = std::pow(10, digits), count = std::round(value * unit);
+  if (std::fmod(count, unit) == 0) return static_cast<int>(count / unit);
+  return count / unit;
 }
 
 /// One of a bone's values through the dance, as few keys with curves between them.
@@ -364,27 +364,28 @@ class Track {
  public:
   Track(std::vector<Point> samples, double tolerance) : samples(std::move(samples)), tolerance(tolerance) {}
 
-  template <typename Write>
-  Json keys(Point rest, Write write) const {
+  /// Values at rest are left out.
+  Json keys(const char* x, const char* y, double rest, int digits) const {
     Json keys = Json::array();
-    if (std::all_of(samples.begin(), samples.end(), [&](Point p) { return near(p, rest); })) return keys;
+    if (std::all_of(samples.begin(), samples.end(), [&](Point p) { return near(p, {rest, rest}); })) return keys;
+    const auto add = [&](int i) {
+      Json& key = keys.emplace_back(Json{{"time", number(static_cast<double>(i) / rate, 3)}});
+      if (const Json value = number(samples[i].x, digits); value != rest) key[x] = value;
+      if (const Json value = number(samples[i].y, digits); value != rest && *y) key[y] = value;
+    };
     const int last = static_cast<int>(samples.size()) - 1;
     for (int i = 0; i < last;) {
       int next = i + 1;
       Curve curve = fit(i, next);
-      for (int j = i + 2; j <= std::min(last, i + rate); ++j) {
+      for (int j = i + 2; j <= std::min(last, i + 2 * rate); ++j) {
         const Curve longer = fit(i, j);
         if (fits(i, j, longer)) next = j, curve = longer;
       }
-      Json key = write(samples[i]);
-      key["time"] = number(static_cast<double>(i) / rate, 4);
-      if (next > i + 1) key["curve"] = {number(1 / 3., 4), number(curve.y1, 3), number(2 / 3., 4), number(curve.y2, 3)};
-      keys.push_back(std::move(key));
+      add(i);
+      if (!fits(i, next, {1 / 3., 2 / 3.})) keys.back()["curve"] = {number(curve.y1, 2), number(curve.y2, 2)};
       i = next;
     }
-    Json key = write(samples[last]);
-    key["time"] = number(static_cast<double>(last) / rate, 4);
-    keys.push_back(std::move(key));
+    add(last);
     return keys;
   }
 
@@ -396,16 +397,21 @@ class Track {
 
   bool near(Point a, Point b) const { return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance; }
 
+  /// The curve with the smallest squares of errors, for the value that changes most.
   Curve fit(int i, int j) const {
     const Point change = samples[j] - samples[i];
     const bool x = std::abs(change.x) >= std::abs(change.y);
     const double whole = x ? change.x : change.y;
-    if (whole == 0) return {1 / 3., 2 / 3.};
-    const auto slope = [&](int at) {
-      const Point step = samples[at + 1] - samples[at];
-      return (x ? step.x : step.y) * (j - i) / whole / 3;
-    };
-    return {std::clamp(slope(i), -9., 9.), std::clamp(1 - slope(j - 1), -9., 9.)};
+    double aa = 0, ab = 0, bb = 0, av = 0, bv = 0;
+    for (int k = i + 1; k < j; ++k) {
+      const double t = static_cast<double>(k - i) / (j - i), a = 3 * t * (1 - t) * (1 - t), b = 3 * t * t * (1 - t);
+      const Point gone = samples[k] - samples[i];
+      const double value = whole == 0 ? t : (x ? gone.x : gone.y) / whole;
+      aa += a * a, ab += a * b, bb += b * b, av += a * (value - t * t * t), bv += b * (value - t * t * t);
+    }
+    const double det = aa * bb - ab * ab;
+    if (j - i < 3 || det == 0) return {1 / 3., 2 / 3.};
+    return {std::clamp((av * bb - bv * ab) / det, -9., 9.), std::clamp((bv * aa - av * ab) / det, -9., 9.)};
   }
 
   bool fits(int i, int j, const Curve& curve) const {
@@ -424,27 +430,18 @@ class Track {
 Json animation(const Move& move, const std::vector<Figure>& figures) {
   Json animation{{"bones", Json::object()}};
   for (int bone = 0; bone < bones; ++bone) {
-    const auto track = [&](const char* name, double tolerance, Point rest, auto value, auto write) {
+    const auto write = [&](const char* name, double tolerance, auto value, auto... form) {
       std::vector<Point> samples;
       for (const Figure& figure : figures) samples.push_back(value(figure[bone]));
-      Json keys = Track(std::move(samples), tolerance).keys(rest, write);
+      Json keys = Track(std::move(samples), tolerance).keys(form...);
       if (!keys.empty()) animation["bones"][boneNames[bone]][name] = std::move(keys);
     };
-    const auto pair = [](int digits) {
-      return [digits](Point p) { return Json{{"x", number(p.x, digits)}, {"y", number(p.y, digits)}}; };
-    };
-    track(
-        "rotate", .3, {},
-        [](const Pose& p) {
-          return Point{p.rotation, 0};
-        },
-        [](Point p) {
-          return Json{{"angle", number(p.x, 2)}};
-        });
-    track(
-        "translate", .5, {}, [](const Pose& p) { return p.place; }, pair(1));
-    track(
-        "scale", .004, {1, 1}, [](const Pose& p) { return p.scale; }, pair(3));
+    const auto rotation = [](const Pose& pose) { return Point{pose.rotation, 0}; };
+    write("rotate", .8, rotation, "angle", "", 0, 1);
+    write(
+        "translate", 2, [](const Pose& pose) { return pose.place; }, "x", "y", 0, 1);
+    write(
+        "scale", .02, [](const Pose& pose) { return pose.scale; }, "x", "y", 1, 3);
   }
   for (const Event& event : move.events) animation["events"].push_back({{"time", event.time}, {"name", event.name}});
   return animation;

@@ -1,5 +1,6 @@
 // Shows dances as strips of pictures, so that whoever writes one sees it at once.
-//   dancestrip ROOT OUT.png COURSE[,COURSE...] ANIMATION...       ten pictures a second, the ground as a line
+//   dancestrip ROOT OUT.png COURSE[+COURSE...][,COURSE...] ANIMATION[/PICTURES]...
+// Courses with a plus dance side by side. Ten pictures a second, or as many as asked for.
 #include <cairo.h>
 
 #include <algorithm>
@@ -163,36 +164,44 @@ Skeleton assemble(const std::string& course) {
 
 int main(int argc, char** argv) try {
   if (argc < 5) {
-    std::cerr << "dancestrip ROOT OUT.png COURSE[,COURSE...] ANIMATION...\n";
+    std::cerr << "dancestrip ROOT OUT.png COURSE[+COURSE...][,COURSE...] ANIMATION[/PICTURES]...\n";
     return 2;
   }
   shapes = std::filesystem::path(argv[1]) / "assets/spine/shape";
   Skeleton guide = load("roles1/template");
-  std::vector<Skeleton> dancers;
+  std::vector<std::vector<Skeleton>> groups;
   std::istringstream courses(argv[3]);
-  for (std::string course; std::getline(courses, course, ',');) dancers.push_back(assemble(course));
+  for (std::string group; std::getline(courses, group, ',');) {
+    std::istringstream members(group);
+    groups.emplace_back();
+    for (std::string course; std::getline(members, course, '+');) groups.back().push_back(assemble(course));
+  }
 
-  constexpr int columns = 11, width = 142, height = 190;
-  constexpr double size = .165, interval = .1;
+  constexpr int sheetWidth = 1560, width = 142, height = 190, apart = 80;
+  constexpr double size = .165;
   struct Cell {
     std::string animation;
-    size_t dancer;
+    std::vector<Skeleton>* group;
     double time;
-    int row, column;
+    int x, y;
   };
   std::vector<Cell> cells;
-  int rows = 0;
+  int bottom = 0;
   for (int i = 4; i < argc; ++i)
-    for (size_t dancer = 0; dancer < dancers.size(); ++dancer, ++rows) {
-      const auto animation = guide.data()->findAnimation(argv[i]);
-      if (!animation) throw std::runtime_error(std::string("there is no dance ") + argv[i]);
-      for (int frame = 0; frame * interval < animation->duration + .01; ++frame) {
-        if (frame && frame % columns == 0) ++rows;
-        cells.push_back({argv[i], dancer, frame * interval, rows, frame % columns});
-      }
+    for (auto& group : groups) {
+      std::istringstream wanted(argv[i]);
+      std::string name, pictures;
+      std::getline(wanted, name, '/');
+      const double interval = std::getline(wanted, pictures) ? 1 / std::stod(pictures) : .1;
+      const auto animation = guide.data()->findAnimation(name);
+      if (!animation) throw std::runtime_error("there is no dance " + name);
+      const int room = width + apart * (static_cast<int>(group.size()) - 1), columns = std::max(1, sheetWidth / room);
+      for (int frame = 0; frame * interval < animation->duration + .01; ++frame)
+        cells.push_back({name, &group, frame * interval, frame % columns * room, bottom + frame / columns * height});
+      bottom = cells.back().y + height;
     }
 
-  const Surface sheet = surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, columns * width, rows * height));
+  const Surface sheet = surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, sheetWidth, bottom));
   cairo_t* cr = cairo_create(sheet.get());
   cairo_set_source_rgb(cr, .96, .92, .84);
   cairo_paint(cr);
@@ -201,25 +210,29 @@ int main(int argc, char** argv) try {
     state.set(0, cell.animation);
     state.update(cell.time);
     state.apply(guide);
-    Skeleton& dancer = dancers[cell.dancer];
-    dancer.setToSetupPose();
-    for (const Bone& bone : guide.bones())
-      if (Bone* own = dancer.findBone(bone.data->name)) own->pose += bone.pose - bone.setup;
-    dancer.updateWorld();
 
     cairo_save(cr);
-    cairo_translate(cr, cell.column * width, cell.row * height);
+    cairo_translate(cr, cell.x, cell.y);
     cairo_set_source_rgb(cr, .75, .66, .55);
-    cairo_rectangle(cr, 0, height - 12, width, 1);
-    cairo_rectangle(cr, width / 2, height - 12, 1, 4);
-    cairo_fill(cr);
-    if (cell.column == 0) {
+    cairo_rectangle(cr, 0, height - 12, width + apart * (cell.group->size() - 1), 1);
+    if (cell.x == 0) {
       cairo_move_to(cr, 4, 12);
       cairo_show_text(cr, cell.animation.c_str());
     }
     cairo_translate(cr, width / 2., height - 12);
-    cairo_scale(cr, size, size);
-    draw(cr, dancer);
+    for (Skeleton& dancer : *cell.group) {
+      dancer.setToSetupPose();
+      for (const Bone& bone : guide.bones())
+        if (Bone* own = dancer.findBone(bone.data->name)) own->pose += bone.pose - bone.setup;
+      dancer.updateWorld();
+      cairo_rectangle(cr, 0, 0, 1, 4);
+      cairo_fill(cr);
+      cairo_save(cr);
+      cairo_scale(cr, size, size);
+      draw(cr, dancer);
+      cairo_restore(cr);
+      cairo_translate(cr, apart, 0);
+    }
     cairo_restore(cr);
   }
   cairo_destroy(cr);

@@ -68,12 +68,13 @@ Color color(const Json& record) {
 Curve curve(const Json& key) {
   const Json& value = member(key, "curve");
   if (value == "stepped") return {.kind = Curve::Kind::stepped};
-  if (!value.is_array() || value.size() != 4) return {};
+  if (!value.is_array() || (value.size() != 4 && value.size() != 2)) return {};
   double points[4];
-  for (size_t i = 0; i < 4; ++i) {
+  for (size_t i = 0; i < value.size(); ++i) {
     if (!value[i].is_number()) return {};
     points[i] = std::clamp(value[i].get<double>(), -10., 10.);
   }
+  if (value.size() == 2) return {Curve::Kind::bezier, 1 / 3., points[0], 2 / 3., points[1]};
   return {Curve::Kind::bezier, std::clamp(points[0], 0., 1.), points[1], std::clamp(points[2], 0., 1.), points[3]};
 }
 

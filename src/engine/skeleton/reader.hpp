@@ -1,5 +1,21 @@
 #pragma once
-// Reads skeleton documents.
+// Reads skeleton documents: JSON of the form
+//
+//   {"skeleton": {"config": "..."},
+//    "bones": [{"name", "parent", "x", "y", "rotation", "scaleX", "scaleY", "shearX", "shearY"}, ...],   parents first
+//    "slots": [{"name", "bone", "attachment", "color", "blend"}, ...],                                in drawing order
+//    "skins": {"default": {SLOT: {ATTACHMENT: {"x", "y", "rotation", "scaleX", "scaleY", "width", "height", "path",
+//                                              "color"}}}},
+//    "events": {NAME: {"int", "float", "string"}},
+//    "animations": {NAME: {"bones": {BONE: {"rotate": [{"time", "angle", "curve"}, ...], "translate": [{"time", "x",
+//                                           "y", "curve"}, ...], "scale": [...], "shear": [...]}},
+//                          "slots": {SLOT: {"attachment": [{"time", "name"}, ...], "color": [{"time", "color"}, ...]}},
+//                          "events": [{"time", "name", "int", "float", "string"}, ...]}}}
+//
+// y points up, angles are degrees counter-clockwise, times seconds, colours "rrggbbaa". Keys are relative to the setup
+// pose: scales multiply it, the others add to it. What is missing is 0, 1 for scales, or the name for a path. A curve
+// is "stepped", the two inner points [x1, y1, x2, y2] of a Bezier curve from (0, 0) to (1, 1), or [y1, y2] with x at
+// the thirds; without one a value changes evenly.
 
 #include <functional>
 #include <memory>
