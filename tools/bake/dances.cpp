@@ -311,7 +311,7 @@ class Dancer {
     headTurn.follow(trunk - w[tilt], push.x * .5);
     headSink.follow(0, -push.y * .3);
     figure[head].rotation = -w[tilt] + std::clamp(headTurn.value - (trunk - w[tilt]), -14., 14.) * calm;
-    figure[head].place.y = -w[nod] + std::clamp(headSink.value, -16., 8.) * calm;
+    figure[head].place.y = -w[nod] + std::clamp(headSink.value, -16., 2.) * calm;
     const double bounce = std::clamp(headSink.value, -16., 10.) * calm / 180;
     figure[head].scale = {1 - bounce, 1 + bounce};
 
