@@ -38,6 +38,12 @@ void CanvasTexture::renderAnew() {
   run().renderer->drawInto(*this, all, true);
 }
 
+void CanvasTexture::draw(const std::shared_ptr<DisplayObject>& object) {
+  list_->insert(object);
+  render();
+  object->remove();
+}
+
 std::shared_ptr<CanvasTexture> CanvasTexture::copy() const {
   auto copy = run().textures->makeCanvas(width_, height_, pixelWidth_ / width_);
   run().renderer->copy(*this, *copy);

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/files/files.hpp"
+#include "engine/graphics/outline.hpp"
 #include "engine/run.hpp"
 
 namespace engine {
@@ -36,7 +37,9 @@ bool isOpaque(const Picture& picture) {
 }
 
 bool hasClearEdge(const Picture& picture) {
-  const auto clear = [&](int x, int y) { return picture.pixels[(static_cast<size_t>(y) * picture.width + x) * 4 + 3] == 0; };
+  const auto clear = [&](int x, int y) {
+    return picture.pixels[(static_cast<size_t>(y) * picture.width + x) * 4 + 3] == 0;
+  };
   for (int x = 0; x < picture.width; ++x)
     if (!clear(x, 0) || !clear(x, picture.height - 1)) return false;
   for (int y = 0; y < picture.height; ++y)
@@ -100,6 +103,14 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
   std::erase_if(loaded_, [](const auto& entry) { return entry.second.expired(); });
   loaded_[key] = made;
   return made;
+}
+
+const std::vector<Point>& Textures::outline(const std::string& file, double deviation, Directory directory) {
+  const auto [entry, isNew] = outlines_.try_emplace({directory, file, deviation});
+  if (isNew)
+    if (const auto picture = readPicture(run().files->path(file, directory)))
+      entry->second = traceOutline(*picture, deviation);
+  return entry->second;
 }
 
 TextureRef Textures::make(const Picture& picture, Wrap wrap) {

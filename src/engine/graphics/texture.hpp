@@ -1,9 +1,12 @@
 #pragma once
 // Pixels on the graphics card: pictures from files, and canvases that are drawn into.
 
+#include <map>
 #include <memory>
 #include <string>
+#include <tuple>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/files/directory.hpp"
 #include "engine/graphics/paint.hpp"
@@ -69,6 +72,8 @@ class CanvasTexture : public Texture {
   void render();
   /// Clears, then draws the whole list.
   void renderAnew();
+  /// Draws an object over the present content and lets it go.
+  void draw(const std::shared_ptr<DisplayObject>&);
   /// The content as it is now, in a new canvas.
   std::shared_ptr<CanvasTexture> copy() const;
 
@@ -84,6 +89,8 @@ class Textures {
   /// Nothing when the file is missing or damaged. The same file is loaded once as long as anybody holds it.
   TextureRef load(const std::string& file, Directory = Directory::resource, Wrap = Wrap::clamp);
   TextureRef make(const Picture&, Wrap = Wrap::clamp);
+  /// What `traceOutline` finds in a picture file, found once.
+  const std::vector<Point>& outline(const std::string& file, double deviation, Directory = Directory::resource);
   /// `pixelScale`: pixels for each unit.
   std::shared_ptr<CanvasTexture> makeCanvas(double width, double height, double pixelScale = 1);
 
@@ -93,6 +100,7 @@ class Textures {
  private:
   std::shared_ptr<TextureTotals> totals_ = std::make_shared<TextureTotals>();
   std::unordered_map<std::string, std::weak_ptr<Texture>> loaded_;
+  std::map<std::tuple<Directory, std::string, double>, std::vector<Point>> outlines_;
 };
 
 }  // namespace engine

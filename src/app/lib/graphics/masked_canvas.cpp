@@ -1,0 +1,81 @@
+#include "app/lib/graphics/masked_canvas.hpp"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/run.hpp"
+
+namespace app {
+
+MaskedCanvas::MaskedCanvas(double width, double height, Poly shape, MakeView makeView)
+    : BaseCanvas(width, height), shape_(std::move(shape)), makeView_(std::move(makeView)) {}
+
+void MaskedCanvas::setPaint(const engine::TextureRef& picture) {
+  if (!picture) return;
+  dirty_ = true;
+  if (saved_ || texture_) {
+    makeCanvases();
+    texture_->draw(std::make_shared<engine::Image>(picture, size_));
+  } else {
+    saved_ = picture;
+    setView(view_, saved_);
+  }
+}
+
+void MaskedCanvas::paintDirectly(const std::shared_ptr<engine::DisplayObject>& object) {
+  makeCanvases();
+  const engine::Matrix here = toContentMatrix().inverse() * object->toContentMatrix();
+  const double width = std::hypot(here.a, here.b);
+  object->setPosition(here.tx, here.ty);
+  object->setRotation(std::atan2(here.b, here.a) * (180 / std::numbers::pi));
+  object->setScale(width, width > 0 ? (here.a * here.d - here.b * here.c) / width : 0);
+  texture_->draw(object);
+  dirty_ = true;
+}
+
+std::shared_ptr<engine::Image> MaskedCanvas::clonePaint() const {
+  const engine::TextureRef kept = texture_ ? texture_ : saved_;
+  return dirty_ ? std::make_shared<engine::Image>(kept, size_) : nullptr;
+}
+
+void MaskedCanvas::setView(std::shared_ptr<engine::Shape>& view, const engine::TextureRef& texture) {
+  if (view) view->remove();
+  view = makeView_(texture);
+  insert(view);
+}
+
+void MaskedCanvas::makeCanvases() {
+  if (texture_) return;
+  auto& textures = *engine::run().textures;
+  texture_ = textures.makeCanvas(size_.width, size_.height);
+  standInTexture_ = textures.makeCanvas(size_.width, size_.height);
+  if (saved_) texture_->draw(std::make_shared<engine::Image>(std::exchange(saved_, nullptr), size_));
+  setView(view_, texture_);
+  setView(standInView_, standInTexture_);
+  standInView_->setVisible(false);
+}
+
+void MaskedCanvas::onDrawBegan() {
+  makeCanvases();
+  standInTexture_->renderAnew();
+  standInView_->setAlpha(brush()->totalAlpha());
+  standInView_->setVisible(true);
+}
+
+void MaskedCanvas::paint(const std::shared_ptr<engine::Shape>& stamps) {
+  makeCanvases();
+  dirty_ = true;
+  if (brush()->isEraserMode()) return texture_->draw(stamps);  // takes away at once
+  standInTexture_->draw(stamps);
+  standsIn_ = true;
+}
+
+void MaskedCanvas::onDrawRelease() {
+  standInView_->setVisible(false);
+  if (!std::exchange(standsIn_, false)) return;
+  auto stroke = std::make_shared<engine::Image>(standInTexture_, size_);
+  stroke->setAlpha(standInView_->alpha());
+  texture_->draw(stroke);
+}
+
+}  // namespace app

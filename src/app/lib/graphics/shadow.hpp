@@ -1,0 +1,26 @@
+#pragma once
+// The faint soft shadow around a piece of paper: two blurred black copies of its form, one a little up and to the left,
+// one down and to the right.
+
+#include <memory>
+
+#include "engine/display/shapes.hpp"
+
+namespace app {
+
+class Shadow : public engine::Group {
+ public:
+  /// Of a picture's form at that size. Equal parts share the picture.
+  Shadow(engine::TextureRef form, double width, double height);
+  /// Of any object, which is drawn once and then gone. `pixelScale`: pixels for each unit.
+  static std::shared_ptr<Shadow> createByObject(const std::shared_ptr<engine::Shape>&, double pixelScale = 1);
+
+  /// Puts the copies two units of the screen away from the middle, however the shadow is scaled and turned now.
+  void adjust();
+  /// `value`: how far it is blurred, in units of the screen; `grey`: how dark it is.
+  void expand(double value, double grey);
+
+  const std::shared_ptr<engine::Image> topLeft, bottomRight;
+};
+
+}  // namespace app

@@ -1,0 +1,24 @@
+#pragma once
+// Shows strokes that the app draws: the sample of a brush.
+
+#include "app/lib/graphics/base_canvas.hpp"
+#include "engine/graphics/texture.hpp"
+
+namespace app {
+
+class ShapeCanvas : public BaseCanvas {
+ public:
+  ShapeCanvas(double width, double height, std::shared_ptr<BaseBrush>);
+
+  /// One stroke along points on the screen. Where it is too short for two stamps, there is one in its middle.
+  void drawShape(std::span<const engine::Point>);
+  void clear();
+
+ protected:
+  void paint(const std::shared_ptr<engine::Shape>& stamps) override { texture_->draw(stamps); }
+
+ private:
+  std::shared_ptr<engine::CanvasTexture> texture_;
+};
+
+}  // namespace app

@@ -1,0 +1,185 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <array>
+
+#include "app/lib/graphics/canvas_utility.hpp"
+#include "app/lib/graphics/masked_canvas.hpp"
+#include "app/lib/graphics/shadow.hpp"
+#include "app/lib/graphics/shape_canvas.hpp"
+#include "engine/graphics/renderer.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+
+using engine::Point;
+using engine::TouchPhase;
+using testing::ElementsAre;
+
+namespace app {
+namespace {
+
+TEST(StrokeTest, LaysStampsAtEvenStepsOfASmoothCurve) {
+  Stroke stroke;
+  const auto places = [&stroke] {
+    std::vector<long> xs;
+    for (const Point place : stroke.take(2.5)) xs.push_back(std::lround(place.x * 1000));
+    return xs;
+  };
+  stroke.begin({0, 0});
+  stroke.add({10, 0});
+  EXPECT_THAT(places(), ElementsAre());
+  stroke.add({20, 0});
+  EXPECT_THAT(places(), ElementsAre(5000, 8000, 11000, 14000));
+  stroke.add({30, 0});
+  EXPECT_THAT(places(), ElementsAre(17000, 20000, 23000));
+}
+
+TEST(PolyTest, FindsWhatOthersCover) {
+  const auto box = [](double x, double size) {
+    return Poly(std::array<Point, 4>{{{x, x}, {x + size, x}, {x + size, x + size}, {x, x + size}}});
+  };
+  const Poly large = box(0, 100), small = box(10, 50), half = box(80, 50);
+  const Poly* const others[] = {&large};
+  EXPECT_TRUE(small.containsByPolygons(others));
+  EXPECT_FALSE(half.containsByPolygons(others));
+
+  const Poly stick(std::array<Point, 4>{{{0, 0}, {300, 0}, {300, 20}, {0, 20}}});
+  EXPECT_FALSE(stick.contains({150, 50}));
+  EXPECT_TRUE(stick.createExtraTouchArea(70).contains({150, 50}));
+  EXPECT_FALSE(large.createExtraTouchArea(70).contains({150, 50}));
+}
+
+/// A sheet of 200 by 200 units in the middle of the screen, and one finger.
+struct PaintingTest : testing::Test {
+  engine::Run run{{.windowless = true, .width = 384, .height = 512}};
+  lib::App app;
+  std::shared_ptr<BaseBrush> brush = std::make_shared<BaseBrush>();
+  std::shared_ptr<engine::Group> sheet = run.stage->add<engine::Group>();
+  std::shared_ptr<MaskedCanvas> canvas =
+      sheet->add<MaskedCanvas>(200, 200, Poly::createByWH(200, 200, sheet.get()),
+                               [](const engine::TextureRef& paint) { return std::make_shared<engine::Image>(paint); });
+
+  PaintingTest() {
+    sheet->setPosition(768, 1024);
+    brush->setSize(40);
+    brush->color = {1, 0, 0, 1};
+    canvas->setBrush(brush);
+  }
+  void finger(TouchPhase phase, Point from, int device = 1) {
+    run.touches->finger(device, phase, Point{768, 1024} + from);
+    run.frame();
+  }
+  void stroke(Point from, Point to) {
+    finger(TouchPhase::began, from);
+    for (int i = 1; i <= 4; ++i) finger(TouchPhase::moved, from + (to - from) * (i / 4.0));
+    finger(TouchPhase::ended, to);
+  }
+  /// Red and alpha at a point of the screen, about its middle.
+  std::pair<int, int> shown(Point at) {
+    const Point middle = Point{768, 1024} + at;
+    const auto pixel = run.renderer->picture(*sheet, engine::Bounds::around(middle, {1, 1}), 1).pixels;
+    return {pixel[0], pixel[3]};
+  }
+};
+
+TEST_F(PaintingTest, StampsShowInTheFrameOfTheirTouchAndAStrokeIsEvenlyClear) {
+  brush->loadPreset(brushPreset("default"));
+  finger(TouchPhase::began, {-50, 0});
+  for (double x : {-25, 0, 25}) finger(TouchPhase::moved, {x, 0});
+  const auto moving = shown({0, 0});
+  finger(TouchPhase::ended, {25, 0});
+  EXPECT_EQ(shown({0, 0}), moving);
+  EXPECT_NEAR(moving.second, 255 * 0.92, 1);
+}
+
+TEST_F(PaintingTest, ATapLeavesOneStampAndACancelledStrokeStays) {
+  finger(TouchPhase::began, {-50, -50});
+  finger(TouchPhase::ended, {-50, -50});
+  EXPECT_EQ(shown({-50, -50}).second, 255);
+  EXPECT_EQ(shown({-28, -50}).second, 0);
+
+  finger(TouchPhase::began, {-50, 50});
+  for (double x : {-20, 10, 40}) finger(TouchPhase::moved, {x, 50});
+  finger(TouchPhase::cancelled, {40, 50});
+  stroke({50, -50}, {50, -60});
+  EXPECT_EQ(shown({0, 50}).second, 255);
+}
+
+TEST_F(PaintingTest, OneFingerPaintsAndOnlyFromInside) {
+  finger(TouchPhase::began, {-50, -50});
+  finger(TouchPhase::began, {50, 50}, 2);
+  finger(TouchPhase::moved, {-20, -50});
+  finger(TouchPhase::moved, {60, 50}, 2);
+  finger(TouchPhase::moved, {10, -50});
+  finger(TouchPhase::ended, {60, 50}, 2);
+  finger(TouchPhase::ended, {10, -50});
+  EXPECT_EQ(shown({-20, -50}).second, 255);
+  EXPECT_EQ(shown({0, 0}).second, 0);
+  EXPECT_EQ(shown({60, 50}).second, 0);
+
+  canvas->setDrawable(false);
+  stroke({0, 50}, {50, 50});
+  EXPECT_EQ(shown({25, 50}).second, 0);
+}
+
+TEST_F(PaintingTest, TheEraserTakesAway) {
+  stroke({-50, 0}, {50, 0});
+  brush->mode = BrushMode::erase;
+  stroke({0, -50}, {0, 50});
+  EXPECT_EQ(shown({0, 0}).second, 0);
+  EXPECT_EQ(shown({-40, 0}).second, 255);
+}
+
+TEST_F(PaintingTest, AStampKeepsItsSizeAndPlaceOnATurnedMirroredZoomedSheet) {
+  sheet->setRotation(30);
+  sheet->setScale(-2, 2);
+  finger(TouchPhase::began, {70, 20});
+  finger(TouchPhase::ended, {70, 20});
+  EXPECT_EQ(shown({70, 20}).second, 255);
+  EXPECT_GT(shown({86, 20}).second, 200);
+  EXPECT_EQ(shown({93, 20}).second, 0);
+}
+
+TEST_F(PaintingTest, SavedPaintNeedsNoCanvasUntilItIsPaintedOn) {
+  EXPECT_FALSE(canvas->clonePaint());
+  canvas->setPaint(run.textures->make({1, 1, {0, 0, 255, 255}}));
+  EXPECT_EQ(run.textures->totals().canvases, 0);
+  EXPECT_TRUE(canvas->isDirty());
+
+  auto photo = run.stage->add<engine::Rectangle>(768 + 60, 1024, 40, 20);
+  photo->setColor({1, 0, 0});
+  photo->setRotation(90);
+  canvas->paintDirectly(photo);
+  EXPECT_EQ(shown({60, 18}), std::pair(255, 255));
+  EXPECT_EQ(shown({75, 0}), std::pair(0, 255));
+  EXPECT_EQ(canvas->clonePaint()->width(), 200);
+  canvas->remove();
+  canvas = nullptr;
+  run.frame();
+  EXPECT_EQ(run.textures->totals().canvases, 0);
+}
+
+TEST_F(PaintingTest, TheSampleOfAWideBrushIsOneStamp) {
+  auto wide = std::make_shared<BaseBrush>();
+  wide->loadPreset(brushPreset("brush12"));
+  auto sample = sheet->add<ShapeCanvas>(200, 200, wide);
+  sample->drawShape(std::array<Point, 3>{{{718, 1024}, {768, 1024}, {818, 1024}}});
+  EXPECT_GT(sample->contentWidth(), 0);
+  bool any = false;
+  for (int y = -60; y < 60; y += 5)
+    for (int x = -60; x < 60; x += 5) any |= shown({x * 1.0, y * 1.0}).second > 0;
+  EXPECT_TRUE(any);
+}
+
+TEST(ContourTest, DashesAreAsLongAsTheirGaps) {
+  engine::Run run{{.windowless = true, .width = 384, .height = 512}};
+  lib::App app;
+  BaseBrush brush;
+  brush.setSize(4);
+  const auto dashes = createDottedMesh(std::array<Point, 2>{{{0, 0}, {100, 0}}}, 2, brush);
+  EXPECT_EQ(dashes->vertexCount(), 4 * (9 + 9 + 9 + 3));
+  EXPECT_EQ(dashes->contentBounds().xMax, 102);
+}
+
+}  // namespace
+}  // namespace app
