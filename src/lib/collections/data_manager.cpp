@@ -1,0 +1,37 @@
+#include "lib/collections/data_manager.hpp"
+
+#include "engine/device/alert.hpp"
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+
+namespace lib {
+
+bool Data::save(const std::string& name, const Json& value, Directory directory) {
+  const std::string text = engine::printJson(value);
+  if (value.is_null() || value == false || engine::parseJson(text) != value) return false;
+  const auto written = engine::run().files->write(name, text, directory);
+  if (written) return true;
+  app().log.error("Cannot save " + name + ": " + written.error);
+  engine::alert("!!", "Not enough storage.", {"Ok"});
+  return false;
+}
+
+Json Data::load(const std::string& name, const Json& init, Directory directory) {
+  if (engine::run().files->exists(name, directory)) {
+    if (const auto value = loadJson(name, directory); value && *value != false) return *value;
+    app().log.debug("Waring (data_manager): fail to load " + name + "!!!");
+  } else if (init.is_null()) {
+    app().log.debug("Waring (data_manager): " + name + " has no init data!!!");
+  } else {
+    std::ignore = save(name, init, directory);  // it has told the user
+  }
+  return init;
+}
+
+std::optional<Json> Data::loadJson(const std::string& name, Directory directory) {
+  const auto text = engine::run().files->read(name, directory);
+  return text ? engine::parseJson(*text) : std::nullopt;
+}
+
+}  // namespace lib

@@ -1,0 +1,111 @@
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <random>
+
+#include "engine/display/object.hpp"
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/collections/data_manager.hpp"
+
+namespace {
+
+using lib::Data;
+using lib::Directory;
+using lib::Json;
+using testing::IsEmpty;
+
+struct DataTest : testing::Test {
+  engine::Run run{{.windowless = true}};
+  lib::App app;
+  engine::Files& files = *run.files;
+  std::mt19937 random{3};
+};
+
+TEST_F(DataTest, keeps_any_value) {
+  EXPECT_EQ(Data::load("course_build_record", 0), 0);
+  EXPECT_EQ(files.read("course_build_record"), "0");
+  EXPECT_TRUE(Data::save("course_build_record", 1));
+  EXPECT_EQ(Data::load("course_build_record", 0), 1);
+  EXPECT_TRUE(Data::save("id", "abc", Directory::caches));
+  EXPECT_FALSE(files.exists("id"));
+  EXPECT_THAT(Data::load("none"), IsEmpty());
+  EXPECT_FALSE(files.exists("none"));
+}
+
+TEST_F(DataTest, leaves_a_damaged_record_alone) {
+  ASSERT_TRUE(files.write("saved.data", "[{\"name\":"));
+  EXPECT_EQ(Data::load("saved.data", Json::array()), Json::array());
+  EXPECT_EQ(Data::loadJson("saved.data"), std::nullopt);
+  EXPECT_EQ(files.read("saved.data"), "[{\"name\":");
+}
+
+TEST_F(DataTest, refuses_what_would_not_come_back) {
+  ASSERT_TRUE(Data::save("x", 5));
+  for (const Json& value : {Json(), Json(false), Json({{"x", NAN}}), Json("\xff")})
+    EXPECT_FALSE(Data::save("x", value));
+  EXPECT_EQ(Data::load("x"), 5);
+  EXPECT_THAT(files.list(""), testing::ElementsAre("x"));
+  EXPECT_EQ(run.stage->find("alert: !! Not enough storage."), nullptr);
+}
+
+/// A record of some size whose parts all tell its number.
+Json numbered(int number) { return Json(std::vector<int>(1 + number * 7919 % 40'000, number)); }
+
+TEST_F(DataTest, a_full_disk_keeps_the_old_record_and_is_told) {
+  ASSERT_TRUE(Data::save("work", numbered(1)));
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit old{};
+  getrlimit(RLIMIT_FSIZE, &old);
+  const Json next = numbered(3);
+  const size_t size = engine::printJson(next).size();
+  for (int i = 0; i < 200; ++i) {
+    const rlimit full{random() % size, old.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool saved = Data::save("work", next);
+    setrlimit(RLIMIT_FSIZE, &old);
+    ASSERT_FALSE(saved);
+    ASSERT_EQ(Data::load("work"), numbered(1));
+  }
+  std::signal(SIGXFSZ, SIG_DFL);
+  EXPECT_THAT(files.list(""), testing::ElementsAre("work"));
+  EXPECT_NE(run.stage->find("alert: !! Not enough storage."), nullptr);
+}
+
+TEST_F(DataTest, survives_being_killed_while_saving) {
+  ASSERT_TRUE(Data::save("work", numbered(0)));
+  int number = 0, torn = 0;
+  for (int round = 0; round < 200; ++round) {
+    int acknowledged[2];
+    ASSERT_EQ(pipe(acknowledged), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      for (int next = number + 1;; ++next)
+        if (!Data::save("work", numbered(next)) || write(acknowledged[1], &next, sizeof next) != sizeof next) _exit(1);
+    }
+    close(acknowledged[1]);
+    usleep(random() % 5000);
+    kill(child, SIGKILL);
+    int status = 0;
+    waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status));
+    int last = number;
+    while (read(acknowledged[0], &last, sizeof last) == sizeof last) {
+    }
+    close(acknowledged[0]);
+
+    torn += files.exists("work@tmp");
+    const Json record = Data::load("work");
+    number = record.at(0);
+    ASSERT_EQ(record, numbered(number));
+    ASSERT_TRUE(number == last || number == last + 1) << number << " after " << last;
+  }
+  EXPECT_GT(number, 0);
+  EXPECT_GT(torn, 0) << "no save was hit";
+}
+
+}  // namespace
