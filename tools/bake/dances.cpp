@@ -346,6 +346,7 @@ Figure withoutBody(const Figure& figure) {
   };
   other[head].place = onTrunk(neck + old.place) - hips - neck;
   other[head].rotation = trunk.rotation + old.rotation;
+  other[head].scale = {trunk.scale.x * old.scale.x, trunk.scale.y * old.scale.y};
   for (const int arm : {handL, handR}) other[arm].rotation -= old.rotation;
   return other;
 }

@@ -177,7 +177,7 @@ int main(int argc, char** argv) try {
     for (std::string course; std::getline(members, course, '+');) groups.back().push_back(assemble(course));
   }
 
-  constexpr int sheetWidth = 1560, width = 142, height = 190, apart = 80;
+  constexpr int sheetWidth = 1562, width = 142, height = 190, apart = 80;
   constexpr double size = .165;
   struct Cell {
     std::string animation;

@@ -19,16 +19,13 @@ const Json& member(const Json& record, const char* key) {
   return found == record.end() ? nothing : *found;
 }
 
-/// The records of a list, or those of a table; none where something else stands.
+/// What a list or a table holds: nothing when it is something else.
 const Json& list(const Json& record, const char* key) {
   const Json& value = member(record, key);
   return value.is_array() ? value : nothing;
 }
 
-auto table(const Json& record, const char* key) {
-  const Json& value = member(record, key);
-  return (value.is_object() ? value : nothing).items();
-}
+auto records(const Json& table) { return (table.is_object() ? table : nothing).items(); }
 
 /// Places by name; of several the first.
 using Places = std::unordered_map<std::string, int>;
@@ -101,10 +98,13 @@ Attachment readAttachment(const std::string& name, const Json& record, const Rea
 
 Skin readSkin(const std::string& name, const Json& record, const Places& slots, const ReadOptions& options) {
   Skin skin{name, {}};
-  for (const auto& [slot, index] : slots)
-    for (const auto& [key, region] : table(record, slot.c_str()))
-      if (region.is_object() && text(region, "type", "region") == "region")
+  for (const auto& [slot, attachments] : records(record)) {
+    const int index = place(slots, slot);
+    if (index < 0) continue;
+    for (const auto& [key, region] : records(attachments))
+      if (region.is_object())
         skin.slots[index].push_back(std::make_shared<const Attachment>(readAttachment(key, region, options)));
+  }
   return skin;
 }
 
@@ -155,15 +155,15 @@ void readSlot(Animation::Keys& into, int slot, const Json& lists) {
 
 Animation readAnimation(const std::string& name, const Json& record, const Json& events, const Places& bones,
                         const Places& slots, double scale) {
-  Animation::Keys keys;
-  for (const auto& [bone, lists] : table(record, "bones"))
-    if (const int index = place(bones, bone); index >= 0) readBone(keys, index, lists, scale);
-  for (const auto& [slot, lists] : table(record, "slots"))
-    if (const int index = place(slots, slot); index >= 0) readSlot(keys, index, lists);
+  Animation::Keys found;
+  for (const auto& [bone, lists] : records(member(record, "bones")))
+    if (const int index = place(bones, bone); index >= 0) readBone(found, index, lists, scale);
+  for (const auto& [slot, lists] : records(member(record, "slots")))
+    if (const int index = place(slots, slot); index >= 0) readSlot(found, index, lists);
 
   Animation animation;
   animation.name = name;
-  animation.events = reader::keys<Event>(list(record, "events"), [&](Event& event, const Json& key) {
+  animation.events = keys<Event>(list(record, "events"), [&](Event& event, const Json& key) {
     event.name = text(key, "name");
     const Json& usual = member(events, event.name.c_str());
     event.integer = static_cast<int>(number(key, "int", number(usual, "int")));
@@ -173,10 +173,10 @@ Animation readAnimation(const std::string& name, const Json& record, const Json&
   const auto lasts = [&](const auto& list) {
     if (!list.empty()) animation.duration = std::max(animation.duration, list.back().time);
   };
-  for (const Timeline& timeline : keys.timelines) lasts(timeline.keys);
-  for (const AttachmentTimeline& timeline : keys.attachments) lasts(timeline.keys);
+  for (const Timeline& timeline : found.timelines) lasts(timeline.keys);
+  for (const AttachmentTimeline& timeline : found.attachments) lasts(timeline.keys);
   lasts(animation.events);
-  animation.keys = std::make_shared<const Animation::Keys>(std::move(keys));
+  animation.keys = std::make_shared<const Animation::Keys>(std::move(found));
   return animation;
 }
 
@@ -211,9 +211,9 @@ ReadResult readSkeleton(const Json& document, const ReadOptions& options) {
     data->slots.push_back(std::make_shared<const SlotData>(
         SlotData{name, index, text(record, "attachment"), color(record), text(record, "blend", "normal")}));
   }
-  for (const auto& [name, record] : table(document, "skins"))
+  for (const auto& [name, record] : records(member(document, "skins")))
     data->skins.push_back(std::make_shared<const Skin>(readSkin(name, record, slots, options)));
-  for (const auto& [name, record] : table(document, "animations"))
+  for (const auto& [name, record] : records(member(document, "animations")))
     data->animations.push_back(std::make_shared<const Animation>(
         readAnimation(name, record, member(document, "events"), bones, slots, options.scale)));
   return {std::move(data), {}};
