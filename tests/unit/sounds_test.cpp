@@ -20,7 +20,8 @@ struct Heard {
 
 Heard listen(const std::string& name) {
   SF_INFO info{};
-  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(("assets/audios/" + name + ".mp3").c_str(), SFM_READ, &info), sf_close);
+  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(("assets/audios/" + name + ".mp3").c_str(), SFM_READ, &info),
+                                                   sf_close);
   Heard heard;
   if (!file) return heard;
   std::vector<float> samples(size_t(info.frames * info.channels));
@@ -36,15 +37,46 @@ Heard listen(const std::string& name) {
 }
 
 TEST(Sounds, AreThereInTheirLengthAndDoNotClip) {
-  struct Case { const char* name; double least, most; };
-  for (auto [name, least, most] : std::initializer_list<Case>{
-           {"bg", 80, 100}, {"game/fight", 50, 70}, {"game/m1", 55, 92}, {"game/m3", 55, 92}, {"game/m5", 55, 92}, {"game/m9", 55, 92},
-           {"tap", 0.04, 0.2}, {"paging", 0.2, 0.4}, {"select_block", 0.1, 0.3}, {"place_block", 0.1, 0.3}, {"drop_block", 0.2, 0.6},
-           {"build_finish", 1.5, 3}, {"win_star", 0.3, 1.6}, {"play/greeting", 0.6, 1.3}, {"play/greeting2", 0.6, 1.3}, {"game_finish", 2, 4},
-           {"drop1", 0.15, 0.6}, {"drop2", 0.15, 0.6}, {"trumpet_1", 0.2, 0.6}, {"game/fanqie", 0.2, 0.6}, {"game/animal_hit1", 0.3, 0.8},
-           {"game/animal_hit2", 0.3, 0.8}, {"game/no", 0.2, 0.6}, {"game/yes", 0.4, 1.3}, {"game/ready", 0.4, 1.4}, {"game/go", 0.4, 1.3},
-           {"game/open_curtain", 0.2, 0.5}, {"game/close_curtain", 0.2, 0.5}, {"game/open_door", 0.2, 0.5}, {"game/close_door", 0.2, 0.5},
-           {"delete", 0.2, 0.6}, {"camera", 0.2, 0.6}, {"cut_ok", 0.3, 0.7}, {"drawing_move", 2.9, 3.1}, {"game/drag", 0.1, 1}, {"game/cap_animal_hit", 0.1, 1}}) {
+  struct Case {
+    const char* name;
+    double least, most;
+  };
+  for (auto [name, least, most] : std::initializer_list<Case>{{"bg", 80, 100},
+                                                              {"game/fight", 50, 70},
+                                                              {"game/m1", 55, 92},
+                                                              {"game/m3", 55, 92},
+                                                              {"game/m5", 55, 92},
+                                                              {"game/m9", 55, 92},
+                                                              {"tap", 0.04, 0.2},
+                                                              {"paging", 0.2, 0.4},
+                                                              {"select_block", 0.1, 0.3},
+                                                              {"place_block", 0.1, 0.3},
+                                                              {"drop_block", 0.2, 0.6},
+                                                              {"build_finish", 1.5, 3},
+                                                              {"win_star", 0.3, 1.6},
+                                                              {"play/greeting", 0.6, 1.3},
+                                                              {"play/greeting2", 0.6, 1.3},
+                                                              {"game_finish", 2, 4},
+                                                              {"drop1", 0.15, 0.6},
+                                                              {"drop2", 0.15, 0.6},
+                                                              {"trumpet_1", 0.2, 0.6},
+                                                              {"game/fanqie", 0.2, 0.6},
+                                                              {"game/animal_hit1", 0.3, 0.8},
+                                                              {"game/animal_hit2", 0.3, 0.8},
+                                                              {"game/no", 0.2, 0.6},
+                                                              {"game/yes", 0.4, 1.3},
+                                                              {"game/ready", 0.4, 1.4},
+                                                              {"game/go", 0.4, 1.3},
+                                                              {"game/open_curtain", 0.2, 0.5},
+                                                              {"game/close_curtain", 0.2, 0.5},
+                                                              {"game/open_door", 0.2, 0.5},
+                                                              {"game/close_door", 0.2, 0.5},
+                                                              {"delete", 0.2, 0.6},
+                                                              {"camera", 0.2, 0.6},
+                                                              {"cut_ok", 0.3, 0.7},
+                                                              {"drawing_move", 2.9, 3.1},
+                                                              {"game/drag", 0.1, 1},
+                                                              {"game/cap_animal_hit", 0.1, 1}}) {
     const Heard heard = listen(name);
     EXPECT_GE(heard.seconds, least) << name;
     EXPECT_LE(heard.seconds, most) << name;
@@ -59,7 +91,8 @@ TEST(Sounds, MusicLoopsWithoutAClick) {
     ASSERT_FALSE(heard.first.empty()) << name;
     float step = 0;  // the largest between neighbours near the seam
     for (size_t i = 1; i < heard.first.size(); i++)
-      step = std::max({step, std::fabs(heard.first[i] - heard.first[i - 1]), std::fabs(heard.last[i] - heard.last[i - 1])});
+      step = std::max(
+          {step, std::fabs(heard.first[i] - heard.first[i - 1]), std::fabs(heard.last[i] - heard.last[i - 1])});
     EXPECT_LE(std::fabs(heard.first.front() - heard.last.back()), 2 * step + 0.002f) << name;
   }
 }

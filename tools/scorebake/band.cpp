@@ -43,7 +43,8 @@ std::vector<Event> eventsOf(const Score& score, Part part, long round) {
   for (int pass = 0; pass <= int(score.loops); pass++)
     for (auto& note : score.notes) {
       if (partOf(score, note) != part) continue;
-      const long start = std::lround(note.start * kRate) + pass * round, end = std::lround(note.end * kRate) + pass * round;
+      const long start = std::lround(note.start * kRate) + pass * round,
+                 end = std::lround(note.end * kRate) + pass * round;
       events.push_back({start, &note, true});
       events.push_back({std::max(start + 1000, end), &note, false});
     }
@@ -69,8 +70,8 @@ Sound playAlone(const Score& score, Part part, long round, const std::string& fo
   const auto& p = score.band[size_t(part.player)];
   if (fluid_synth_program_select(synth, 0, fontId, p.bank, p.program) == FLUID_FAILED)
     throw std::runtime_error("the soundfont has no instrument for " + p.name);
-  fluid_synth_cc(synth, 0, kPan, 64 + p.pan * 63 / 100);
-  fluid_synth_cc(synth, 0, kReverb, p.room * 127 / 100);
+  fluid_synth_cc(synth, 0, kPan, int(64 + p.pan * 0.63));
+  fluid_synth_cc(synth, 0, kReverb, int(p.room * 1.27));
 
   const auto events = eventsOf(score, part, round);
   const long ringing = 4 * kRate, total = score.loops ? 2 * round : round + ringing;
@@ -81,10 +82,13 @@ Sound playAlone(const Score& score, Part part, long round, const std::string& fo
   for (long frame = 0; frame < total; frame += kBlock) {
     for (; next < events.size() && events[next].frame < frame + kBlock / 2; next++) {
       const auto& [at, note, on] = events[next];
-      if (on) fluid_synth_noteon(synth, 0, note->key, note->velocity);
-      else fluid_synth_noteoff(synth, 0, note->key);
+      if (on)
+        fluid_synth_noteon(synth, 0, note->key, note->velocity);
+      else
+        fluid_synth_noteoff(synth, 0, note->key);
     }
-    fluid_synth_write_float(synth, int(std::min(kBlock, total - frame)), out, int(frame * 2), 2, out, int(frame * 2 + 1), 2);
+    fluid_synth_write_float(synth, int(std::min(kBlock, total - frame)), out, int(frame * 2), 2, out,
+                            int(frame * 2 + 1), 2);
   }
   return sound;
 }
@@ -93,11 +97,14 @@ Sound playAlone(const Score& score, Part part, long round, const std::string& fo
 double levelOf(const Score& score, Part part, const Sound& sound) {
   const double volume = score.band[size_t(part.player)].volume - 30;
   if (!part.drum) return volume - (score.isMusic() ? wholeLoudness(sound) : peakLoudness(sound));
-  static const std::map<int, double> soft{  // every other drum is as loud as the bass drum
-      {37, -5}, {40, -6}, {42, -7}, {44, -8}, {46, -7}, {49, -3}, {51, -8}, {54, -6}, {55, -4}, {56, -6}, {60, -4}, {61, -4}, {63, -4}, {64, -4},
-      {67, -7}, {69, -7}, {73, -7}, {76, -4}, {77, -4}, {80, -8}, {81, -8}, {82, -7}, {83, -7}, {85, -6}};
+  static const std::map<int, double> soft{// every other drum is as loud as the bass drum
+                                          {37, -5}, {40, -6}, {42, -7}, {44, -8}, {46, -7}, {49, -3},
+                                          {51, -8}, {54, -6}, {55, -4}, {56, -6}, {60, -4}, {61, -4},
+                                          {63, -4}, {64, -4}, {67, -7}, {69, -7}, {73, -7}, {76, -4},
+                                          {77, -4}, {80, -8}, {81, -8}, {82, -7}, {83, -7}, {85, -6}};
   int hardest = 1;
-  for (auto& note : score.notes) if (partOf(score, note) == part) hardest = std::max(hardest, note.velocity);
+  for (auto& note : score.notes)
+    if (partOf(score, note) == part) hardest = std::max(hardest, note.velocity);
   const auto quiet = soft.find(part.drum);
   return volume + 20 * std::log10(hardest / 100.0) + (quiet == soft.end() ? 0 : quiet->second) - peakLoudness(sound);
 }

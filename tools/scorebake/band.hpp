@@ -8,6 +8,6 @@
 // The installed soundfont. Throws std::runtime_error when there is none.
 std::string findFont();
 
-// Plays a score on the soundfont's instruments, each as loud as its `volume` says, however loud its samples are. A score that loops comes out exactly one round long, with the
-// ringing of its end in its beginning.
+// Plays a score on the soundfont's instruments, each as loud as its `volume` says, however loud its samples are. A
+// score that loops comes out exactly one round long, with the ringing of its end in its beginning.
 Sound perform(const Score& score, const std::string& font);

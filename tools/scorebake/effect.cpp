@@ -6,6 +6,7 @@
 #include <map>
 #include <numbers>
 #include <random>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -47,10 +48,10 @@ struct Layer {
   std::string kind, vowels;
   double start = 0, length = 0;  // seconds
   Curve pitch = std::log2(440.0), volume = 1, band = 0;
-  double width = 1;                    // of the band, in octaves
-  double attack = 0.003, decay = 1;    // decay: 0 holds, 1 falls evenly, 3 plucks
-  double wobble = 0, depth = 0.5;      // times a second, semitones
-  double tremble = 0;                  // times a second
+  double width = 1;                // of the band, in octaves
+  double attack = 3, decay = 1;    // decay: 0 holds, 1 falls evenly, 3 plucks
+  double wobble = 0, depth = 0.5;  // times a second, semitones
+  double tremble = 0;              // times a second
   unsigned seed = 1;
 
   double loudness(double t) const {
@@ -73,7 +74,8 @@ struct Layer {
   // Semitones off the pitch: vibrato, which takes a moment to begin, and what no small voice can hold still.
   double bend(double t) const {
     const double vibrato = wobble ? std::sin(kTurn * wobble * t) * depth * std::min(1.0, t / 0.12) : 0;
-    return kind == "voice" ? vibrato + 0.12 * std::sin(kTurn * 5.3 * t + seed) + 0.08 * std::sin(kTurn * 13.7 * t) : vibrato;
+    return kind == "voice" ? vibrato + 0.12 * std::sin(kTurn * 5.3 * t + seed) + 0.08 * std::sin(kTurn * 13.7 * t)
+                           : vibrato;
   }
 
   double overtone(int k, double hertz, const Mouth& mouth) const {
@@ -91,8 +93,10 @@ struct Layer {
   void addTo(std::vector<double>& out) const {
     const size_t first = size_t(start * kRate), frames = size_t(length * kRate);
     if (out.size() < first + frames) out.resize(first + frames);
-    if (kind == "noise") hiss(&out[first], frames);
-    else ring(&out[first], frames);
+    if (kind == "noise")
+      hiss(&out[first], frames);
+    else
+      ring(&out[first], frames);
   }
 
  private:
@@ -125,12 +129,15 @@ struct Layer {
 
   void hiss(double* out, size_t frames) const {
     std::minstd_rand random(seed);
-    struct { double low = 0, middle = 0; } filters[2];
+    struct {
+      double low = 0, middle = 0;
+    } filters[2];
     for (size_t i = 0; i < frames; i++) {
       const double t = double(i) / kRate;
       double x = double(random()) / double(std::minstd_rand::max()) * 2 - 1;
       if (const double octave = band.at(t / length); octave > 0) {
-        const double g = std::tan(std::numbers::pi * std::min(0.45, std::exp2(octave) / kRate)), damping = 2 * std::sinh(std::numbers::ln2 / 2 * width);
+        const double g = std::tan(std::numbers::pi * std::min(0.45, std::exp2(octave) / kRate)),
+                     damping = 2 * std::sinh(std::numbers::ln2 / 2 * width);
         for (auto& [low, middle] : filters) {  // state variable filters
           const double high = (x - (damping + g) * middle - low) / (1 + g * (damping + g));
           const double now = g * high + middle;
@@ -146,29 +153,36 @@ struct Layer {
 };
 
 Layer readLayer(const std::string& line) {
+  static const std::set<std::string> kinds{"sine", "hollow", "reed", "voice", "noise"};
+  static const std::map<std::string, double Layer::*> numbers{{"width", &Layer::width}, {"attack", &Layer::attack},
+                                                              {"decay", &Layer::decay}, {"wobble", &Layer::wobble},
+                                                              {"depth", &Layer::depth}, {"tremble", &Layer::tremble}};
   std::istringstream in(line);
   Layer layer;
-  if (!(in >> layer.kind >> layer.start >> layer.length)) throw std::runtime_error("a layer needs its start and length");
-  if (layer.length <= 0) throw std::runtime_error("a layer needs a length");
+  if (!(in >> layer.kind >> layer.start >> layer.length) || layer.length <= 0)
+    throw std::runtime_error("a layer needs its start and length");
+  if (!kinds.count(layer.kind)) throw std::runtime_error("no kind of sound is called " + layer.kind);
+  for (std::string key, value; in >> key >> value;) {
+    if (key == "pitch") {
+      layer.pitch = Curve(value, octaves);
+    } else if (key == "band") {
+      layer.band = Curve(value, octaves);
+    } else if (key == "volume") {
+      layer.volume = Curve(value, number);
+    } else if (key == "vowels") {
+      layer.vowels = value;
+    } else if (const auto place = numbers.find(key); place != numbers.end()) {
+      layer.*place->second = number(value);
+    } else {
+      throw std::runtime_error("a layer has no " + key);
+    }
+  }
+  for (char vowel : layer.vowels)
+    if (!kMouths.count(vowel)) throw std::runtime_error("no vowel " + std::string(1, vowel));
+  if (layer.kind == "voice" && layer.vowels.empty()) throw std::runtime_error("a voice needs vowels");
   layer.start /= 1000;
   layer.length /= 1000;
-  if (layer.kind != "sine" && layer.kind != "hollow" && layer.kind != "reed" && layer.kind != "voice" && layer.kind != "noise") throw std::runtime_error("no kind of sound " + layer.kind);
-  for (std::string key, value; in >> key >> value;) {
-    if (key == "pitch") layer.pitch = Curve(value, octaves);
-    else if (key == "band") layer.band = Curve(value, octaves);
-    else if (key == "volume") layer.volume = Curve(value, number);
-    else if (key == "width") layer.width = number(value);
-    else if (key == "attack") layer.attack = std::max(0.0005, number(value) / 1000);
-    else if (key == "decay") layer.decay = number(value);
-    else if (key == "wobble") layer.wobble = number(value);
-    else if (key == "depth") layer.depth = number(value);
-    else if (key == "tremble") layer.tremble = number(value);
-    else if (key == "vowels") {
-      for (char vowel : value) if (!kMouths.count(vowel)) throw std::runtime_error("no vowel " + std::string(1, vowel));
-      layer.vowels = value;
-    } else throw std::runtime_error("a layer has no " + key);
-  }
-  if (layer.kind == "voice" && layer.vowels.empty()) throw std::runtime_error("a voice needs vowels");
+  layer.attack = std::max(0.5, layer.attack) / 1000;
   return layer;
 }
 

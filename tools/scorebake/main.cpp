@@ -31,7 +31,8 @@ std::string hash(const std::string& text) {
   unsigned char bytes[SHA256_DIGEST_LENGTH];
   SHA256(reinterpret_cast<const unsigned char*>(text.data()), text.size(), bytes);
   std::string hex;
-  for (int i = 0; i < 16; i++) for (int half : {bytes[i] >> 4, bytes[i] & 15}) hex += "0123456789abcdef"[half];
+  for (int i = 0; i < 16; i++)
+    for (int half : {bytes[i] >> 4, bytes[i] & 15}) hex += "0123456789abcdef"[half];
   return hex;
 }
 
@@ -61,7 +62,8 @@ std::string toolKey(const fs::path& tool) {
 void writeBeats(const Score& score, const fs::path& file) {
   std::ofstream out(file);
   const char* comma = "[\n";
-  for (auto& beat : score.beats) out << std::exchange(comma, ",\n") << "  {\"time\": " << beat.time << ", \"mlen\": " << beat.length << "}";
+  for (auto& beat : score.beats)
+    out << std::exchange(comma, ",\n") << "  {\"time\": " << beat.time << ", \"mlen\": " << beat.length << "}";
   out << "\n]\n";
 }
 
@@ -79,7 +81,7 @@ void render(const Job& job) {
     sound = perform(score, findFont());
     music = score.isMusic();
     rings = !score.loops;
-    if (!score.beats.empty()) replaceFile(job.cached.string() + ".json", [&](auto& file) { writeBeats(score, file); });
+    if (!job.beats.empty()) replaceFile(job.cached.string() + ".json", [&](auto& file) { writeBeats(score, file); });
   } else {
     sound = makeEffect(text);
   }
@@ -113,7 +115,8 @@ int main(int argc, char** argv) try {
     known.insert({job.mp3, job.beats});
     jobs.push_back(job);
   }
-  std::sort(jobs.begin(), jobs.end(), [](auto& a, auto& b) { return fs::file_size(a.source) > fs::file_size(b.source); });
+  std::sort(jobs.begin(), jobs.end(),
+            [](auto& a, auto& b) { return fs::file_size(a.source) > fs::file_size(b.source); });
 
   std::atomic<size_t> next = 0;
   std::atomic<bool> failed = false;
@@ -137,7 +140,10 @@ int main(int argc, char** argv) try {
 
   for (auto folder : {"audios", "tempo"}) {  // what has lost its source
     std::vector<fs::path> files;
-    if (fs::exists(assets / folder)) for (auto& entry : fs::recursive_directory_iterator(assets / folder)) if (auto kind = entry.path().extension(); (kind == ".mp3" || kind == ".json") && !known.count(entry.path())) files.push_back(entry.path());
+    if (fs::exists(assets / folder))
+      for (auto& entry : fs::recursive_directory_iterator(assets / folder))
+        if (auto kind = entry.path().extension(); (kind == ".mp3" || kind == ".json") && !known.count(entry.path()))
+          files.push_back(entry.path());
     for (auto& file : files) fs::remove(file);
   }
 } catch (std::exception& e) {

@@ -29,7 +29,8 @@ void limit(std::vector<float>& s) {
     const float peak = std::max(std::fabs(s[size_t(i) * 2]), std::fabs(s[size_t(i) * 2 + 1]));
     if (peak <= kCeiling) continue;
     loud = true;
-    for (long j = std::max(0L, i - kReach); j <= std::min(frames - 1, i + kReach); j++) least[size_t(j)] = std::min(least[size_t(j)], kCeiling / peak);
+    for (long j = std::max(0L, i - kReach); j <= std::min(frames - 1, i + kReach); j++)
+      least[size_t(j)] = std::min(least[size_t(j)], kCeiling / peak);
   }
   if (!loud) return;
   double sum = 0;
@@ -74,7 +75,8 @@ double peakLoudness(const Sound& sound) {
   for (size_t i = 0; i < padded.size(); i += kStep * 2) {
     double now = 0;
     ebur128_add_frames_float(meter.state, &padded[i], kStep);
-    if (i >= kRate / 5 * 2 && ebur128_loudness_window(meter.state, 200, &now) == EBUR128_SUCCESS) most = std::max(most, now);
+    if (i >= kRate / 5 * 2 && ebur128_loudness_window(meter.state, 200, &now) == EBUR128_SUCCESS)
+      most = std::max(most, now);
   }
   return most;
 }
@@ -111,5 +113,6 @@ void writeMp3(const Sound& sound, const std::filesystem::path& file) {
   double compression = 0.35;
   sf_command(out.get(), SFC_SET_BITRATE_MODE, &mode, sizeof mode);
   sf_command(out.get(), SFC_SET_COMPRESSION_LEVEL, &compression, sizeof compression);
-  if (sf_writef_float(out.get(), sound.samples.data(), sound.frames()) != sound.frames()) throw std::runtime_error("cannot write " + file.string());
+  if (sf_writef_float(out.get(), sound.samples.data(), sound.frames()) != sound.frames())
+    throw std::runtime_error("cannot write " + file.string());
 }

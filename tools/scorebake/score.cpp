@@ -31,15 +31,16 @@ struct Section {
   std::vector<std::string> bars;  // the chords of each bar
   std::vector<Line> lines;
   std::vector<std::vector<double>> beats;  // a bar each, repeating
-  double from = 100, to = 100;  // percent of loudness at its start and end
-  int shift = 0;                // semitones
+  double from = 100, to = 100;             // percent of loudness at its start and end
+  int shift = 0;                           // semitones
 };
 
 const std::map<std::string, int> kDrums{
-    {"stick", 31},  {"kick", 36},   {"rim", 37},    {"snare", 38},   {"clap", 39},      {"swish", 40},    {"hat", 42},    {"pedal", 44}, {"tom", 45},
-    {"open", 46},   {"tom2", 47},   {"crash", 49},  {"tom3", 50},    {"ride", 51},      {"tambourine", 54}, {"splash", 55}, {"bell", 56},
-    {"bongo", 60},  {"bongo2", 61}, {"conga", 63},  {"conga2", 64},  {"agogo", 67},     {"cabasa", 69},   {"guiro", 73},  {"wood", 76},
-    {"wood2", 77},  {"ting", 80},   {"triangle", 81}, {"shaker", 82}, {"sleigh", 83},   {"castanet", 85}};
+    {"stick", 31},      {"kick", 36},   {"rim", 37},     {"snare", 38}, {"clap", 39},   {"swish", 40}, {"hat", 42},
+    {"pedal", 44},      {"tom", 45},    {"open", 46},    {"tom2", 47},  {"crash", 49},  {"tom3", 50},  {"ride", 51},
+    {"tambourine", 54}, {"splash", 55}, {"bell", 56},    {"bongo", 60}, {"bongo2", 61}, {"conga", 63}, {"conga2", 64},
+    {"agogo", 67},      {"cabasa", 69}, {"guiro", 73},   {"wood", 76},  {"wood2", 77},  {"ting", 80},  {"triangle", 81},
+    {"shaker", 82},     {"sleigh", 83}, {"castanet", 85}};
 
 int letter(char c) {
   const auto at = std::string("c d ef g a b").find(char(std::tolower(c)));
@@ -119,62 +120,91 @@ class Reader {
     std::istringstream in(line);
     std::string word;
     if (!(in >> word)) return;
-    if (word == "tempo") in >> tempo_;
-    else if (word == "meter") in >> beatsInBar_ >> steps_;
-    else if (word == "swing") in >> swing_;
-    else if (word == "loop") score.loops = true;
-    else if (word == "play") while (in >> word) order_.push_back(word);
-    else if (word == "band") readPlayer(in);
-    else if (word == "phrase") in >> word, std::getline(in, phrases_[word]);
-    else if (word == "beats") {
-      auto& beats = section_ ? section_->beats : beats_;
-      beats.assign(1, {});
-      while (in >> word)
-        if (word == "|") beats.emplace_back();
-        else beats.back().push_back(std::stod(word));
-    } else if (word[0] == '[') {
+    if (word[0] == '[') {
       section_ = &sections_[word.substr(1, word.find(']') - 1)];
       section_->beats = beats_;
-    } else if (!section_) throw std::runtime_error("what is " + word + "?");
-    else if (word == "like") {
-      in >> word;
-      if (!sections_.count(word)) throw std::runtime_error("no section " + word);
-      *section_ = sections_[word];
-    } else if (word == "without") {
-      while (in >> word) std::erase_if(section_->lines, [&](auto& l) { return l.who == word; });
-    } else if (word == "swell") in >> section_->from >> section_->to;
-    else if (word == "transpose") in >> section_->shift;
-    else if (word == "chords") {
-      section_->bars.clear();
-      while (in >> word) if (word != "|") section_->bars.push_back(word);
+    } else if (word == "beats") {
+      readBeats(in, section_ ? section_->beats : beats_);
+    } else if (section_) {
+      readSection(word, in, *section_);
     } else {
-      Line now{.kind = word, .who = {}, .rest = {}};
-      if (!(in >> now.who >> now.velocity)) throw std::runtime_error("who plays, and how loud?");
-      std::getline(in, now.rest);
-      auto& lines = section_->lines;
-      auto same = std::find_if(lines.begin(), lines.end(), [&](auto& l) { return l.kind == now.kind && l.who == now.who; });
-      if (same == lines.end()) lines.push_back(now);
-      else *same = now;
+      readHead(word, in);
+    }
+  }
+
+  static void readBeats(std::istream& in, std::vector<std::vector<double>>& beats) {
+    beats.assign(1, {});
+    for (std::string word; in >> word;) {
+      if (word == "|")
+        beats.emplace_back();
+      else
+        beats.back().push_back(std::stod(word));
+    }
+  }
+
+  void readHead(std::string word, std::istream& in) {
+    if (word == "tempo") {
+      in >> tempo_;
+    } else if (word == "meter") {
+      in >> beatsInBar_ >> steps_;
+    } else if (word == "swing") {
+      in >> swing_;
+    } else if (word == "loop") {
+      score.loops = true;
+    } else if (word == "play") {
+      while (in >> word) order_.push_back(word);
+    } else if (word == "phrase") {
+      in >> word;
+      std::getline(in, phrases_[word]);
+    } else if (word == "band") {
+      readPlayer(in);
+    } else {
+      throw std::runtime_error("what is " + word + "?");
     }
   }
 
   void readPlayer(std::istream& in) {
-    Score::Player p;
+    using Player = Score::Player;
+    static const std::map<std::string, double Player::*> settings{
+        {"volume", &Player::volume}, {"pan", &Player::pan},     {"room", &Player::room},
+        {"hold", &Player::hold},     {"strum", &Player::strum}, {"loose", &Player::loose}};
+    Player p;
     std::string sound, key;
     in >> p.name >> sound;
     const auto colon = sound.find(':');
     p.program = std::stoi(sound.substr(colon == std::string::npos ? 0 : colon + 1));
     if (colon != std::string::npos) p.bank = std::stoi(sound);
-    for (double value; in >> key >> value;) {
-      if (key == "volume") p.volume = value;
-      else if (key == "pan") p.pan = int(value);
-      else if (key == "room") p.room = int(value);
-      else if (key == "hold") p.hold = value;
-      else if (key == "strum") p.strum = value;
-      else if (key == "loose") p.loose = value;
-      else throw std::runtime_error("a player has no " + key);
+    while (in >> key) {
+      const auto setting = settings.find(key);
+      if (setting == settings.end() || !(in >> p.*setting->second)) throw std::runtime_error("no such setting: " + key);
     }
     score.band.push_back(p);
+  }
+
+  void readSection(std::string word, std::istream& in, Section& section) {
+    auto& lines = section.lines;
+    if (word == "like") {
+      in >> word;
+      if (!sections_.count(word)) throw std::runtime_error("no section " + word);
+      section = sections_[word];
+    } else if (word == "without") {
+      while (in >> word) std::erase_if(lines, [&](auto& l) { return l.who == word; });
+    } else if (word == "swell") {
+      in >> section.from >> section.to;
+    } else if (word == "transpose") {
+      in >> section.shift;
+    } else if (word == "chords") {
+      section.bars.clear();
+      while (in >> word) section.bars.push_back(word);
+    } else {
+      Line now{.kind = word, .who = {}, .rest = {}};
+      if (!(in >> now.who >> now.velocity)) throw std::runtime_error("who plays, and how loud?");
+      std::getline(in, now.rest);
+      auto same =
+          std::find_if(lines.begin(), lines.end(), [&](auto& l) { return l.kind == now.kind && l.who == now.who; });
+      if (same == lines.end()) same = lines.emplace(same);
+      *same = now;
+    }
   }
 
   double seconds(double beat) const {
@@ -184,7 +214,8 @@ class Reader {
   }
 
   int player(const std::string& name) const {
-    for (size_t i = 0; i < score.band.size(); i++) if (score.band[i].name == name) return int(i);
+    for (size_t i = 0; i < score.band.size(); i++)
+      if (score.band[i].name == name) return int(i);
     throw std::runtime_error("nobody in the band is called " + name);
   }
 
@@ -216,12 +247,17 @@ class Reader {
 
   void play(const Section& s, double firstBar) {
     for (size_t b = 0; b < s.bars.size() && !s.beats.empty(); b++)
-      for (double beat : s.beats[b % s.beats.size()]) danced_.push_back(seconds((firstBar + double(b)) * beatsInBar_ + beat - 1));
+      for (double beat : s.beats[b % s.beats.size()])
+        danced_.push_back(seconds((firstBar + double(b)) * beatsInBar_ + beat - 1));
     for (auto& line : s.lines) {
-      if (line.kind == "lead" || line.kind == "second") sing(s, line, firstBar);
-      else if (line.kind == "riff") riff(s, line, firstBar);
-      else if (line.kind == "drum") drum(s, line, firstBar);
-      else throw std::runtime_error("what is " + line.kind + "?");
+      if (line.kind == "lead" || line.kind == "second")
+        sing(s, line, firstBar);
+      else if (line.kind == "riff")
+        riff(s, line, firstBar);
+      else if (line.kind == "drum")
+        drum(s, line, firstBar);
+      else
+        throw std::runtime_error("what is " + line.kind + "?");
     }
   }
 
@@ -232,7 +268,8 @@ class Reader {
     int octave = 5;
     for (std::string word; in >> word;) {
       if (word == "|") {
-        if (std::fabs(std::remainder(at, beatsInBar_ * steps_)) > 1e-6) throw std::runtime_error("bar line at step " + std::to_string(at));
+        if (std::fabs(std::remainder(at, beatsInBar_ * steps_)) > 1e-6)
+          throw std::runtime_error("bar line at step " + std::to_string(at));
         continue;
       }
       if (std::isupper(word[0])) {
@@ -270,7 +307,8 @@ class Reader {
     double end = 0;
     const auto tune = readTune(line.rest, end);
     if (std::fabs(end - stepsInBar * double(s.bars.size())) > 1e-6)
-      throw std::runtime_error(line.who + " plays " + std::to_string(end / stepsInBar) + " bars of " + std::to_string(s.bars.size()));
+      throw std::runtime_error(line.who + " plays " + std::to_string(end / stepsInBar) + " bars of " +
+                               std::to_string(s.bars.size()));
     for (auto& tone : tune) {
       const double bar = tone.at / stepsInBar, beat = firstBar * beatsInBar_ + tone.at / steps_;
       const double hold = score.band[who].hold * (tone.staccato ? 0.5 : 1);
@@ -287,7 +325,8 @@ class Reader {
   // The second voice: the chord's next tone that is at least a third lower.
   static int below(const Chord& chord, int key) {
     for (int k = key - 3;; k--)
-      for (int tone : chord.tones) if ((chord.root + tone - k) % 12 == 0) return k;
+      for (int tone : chord.tones)
+        if ((chord.root + tone - k) % 12 == 0) return k;
   }
 
   // Calls `each` with the position, length (in bars) and sign of every stroke of a pattern. A word is a bar, its
@@ -330,14 +369,16 @@ class Reader {
         for (int tone : chord.tones) keys.push_back(from(low, chord.root + tone));
         std::sort(keys.begin(), keys.end());
         if (up) std::reverse(keys.begin(), keys.end());
-        for (size_t i = 0; i < keys.size(); i++) add(who, keys[i], velocity - double(i), start, end, double(i) * p.strum);
+        for (size_t i = 0; i < keys.size(); i++)
+          add(who, keys[i], velocity - double(i), start, end, double(i) * p.strum);
         up = !up && p.strum > 0;
         return;
       }
       const int third = std::count(chord.tones.begin(), chord.tones.end(), 3) ? 3 : 4;
       const int fifth = std::count(chord.tones.begin(), chord.tones.end(), 7) ? 7 : chord.tones[2];
       const int seventh = std::count(chord.tones.begin(), chord.tones.end(), 11) ? 11 : 10;
-      const std::map<char, int> steps{{'2', 2}, {'3', third}, {'4', 5}, {'5', fifth}, {'6', 9}, {'7', seventh}, {'8', 12}, {'9', 14}, {'0', fifth - 12}};
+      const std::map<char, int> steps{{'2', 2},       {'3', third}, {'4', 5},  {'5', fifth},     {'6', 9},
+                                      {'7', seventh}, {'8', 12},    {'9', 14}, {'0', fifth - 12}};
       const int key = sign == '1' ? from(low, chord.bass) : from(low, chord.root) + steps.at(sign);
       add(who, key, velocity, start, end);
     });
@@ -358,7 +399,8 @@ class Reader {
   void setBeats() {
     for (size_t i = 0; i < danced_.size(); i++) {
       const double next = i + 1 < danced_.size() ? danced_[i + 1] : score.length;
-      score.beats.push_back({std::lround(danced_[i] * 1000), std::clamp(std::lround((next - danced_[i]) * 1000), 500L, 1500L)});
+      score.beats.push_back(
+          {std::lround(danced_[i] * 1000), std::clamp(std::lround((next - danced_[i]) * 1000), 500L, 1500L)});
     }
   }
 

@@ -9,8 +9,8 @@ struct Score {
     std::string name;
     int bank = 0, program = 0;
     double volume = 0;   // dB against the others
-    int pan = 0;         // -100 left to 100 right
-    int room = 30;       // 0 to 100
+    double pan = 0;      // -100 left to 100 right
+    double room = 30;    // 0 to 100
     double hold = 0.95;  // how much of its length a note sounds
     double strum = 0;    // ms between the strings of a chord
     double loose = 8;    // ms a note may come early or late
