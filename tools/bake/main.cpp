@@ -4,6 +4,7 @@
 #include "courses.hpp"
 #include "dances.hpp"
 #include "layout.hpp"
+#include "level.hpp"
 #include "list.hpp"
 #include "materials.hpp"
 #include "sheets.hpp"
@@ -83,6 +84,7 @@ int main(int argc, char** argv) try {
   characters.writeDocuments(assets);
   bake::writeDances(root / "art/dances", assets);
   bake::writeLayouts(root / "art/layouts", assets);
+  bake::writeLevels(lines, assets);
   courses.writeDocuments(assets);
   bake::writeSheets(lines, assets);
   writeImageInfo(assets);
