@@ -107,6 +107,11 @@ class Run {
   const RunOptions options;
   std::mt19937_64 random;
 
+  /// Everything that is in memory, held by whomever.
+  struct {
+    int objects = 0, listeners = 0;
+  } living;
+
   /// FrameEvent, SystemEvent, UnhandledError, and touches that nobody took.
   Events events;
   std::unique_ptr<Files> files;

@@ -3,10 +3,19 @@
 #include <algorithm>
 
 #include "engine/core/calls.hpp"
+#include "engine/run.hpp"
 
 namespace engine {
 
 namespace detail {
+
+Listener::Listener() {
+  if (Run* run = Run::alive()) ++run->living.listeners;
+}
+
+Listener::~Listener() {
+  if (Run* run = Run::alive()) --run->living.listeners;
+}
 
 void Listener::remove() {
   removed = true;

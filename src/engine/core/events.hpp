@@ -19,6 +19,8 @@ namespace engine {
 
 namespace detail {
 struct Listener {
+  Listener();
+  ~Listener();
   std::function<bool(void*)> call;
   int running = 0;
   bool removed = false;

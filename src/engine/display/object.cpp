@@ -5,12 +5,19 @@
 
 #include "engine/core/calls.hpp"
 #include "engine/graphics/drawlist.hpp"
+#include "engine/run.hpp"
 
 namespace engine {
 
-DisplayObject::DisplayObject() = default;
+DisplayObject::DisplayObject() : DisplayObject(false) {}
 
-DisplayObject::~DisplayObject() = default;
+DisplayObject::DisplayObject(bool isGroup) : isGroup_(isGroup) {
+  if (Run* run = Run::alive()) ++run->living.objects;
+}
+
+DisplayObject::~DisplayObject() {
+  if (Run* run = Run::alive()) --run->living.objects;
+}
 
 // Place.
 

@@ -153,6 +153,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   friend class CanvasTexture;
   friend class DrawList;
   friend class Group;
+  explicit DisplayObject(bool isGroup);
   struct Extras {
     Events events;
     std::vector<std::function<void()>> removalHooks;
@@ -184,20 +185,16 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   mutable float shownAlpha_ = 1;
   mutable bool placed_ = false, measured_ = false;
 
-  const bool isGroup_ = false;
+  const bool isGroup_;
   bool visible_ = true, hitTestable_ = false, removed_ = false, finalized_ = false;
   bool drawn_ = false;  // into its canvas texture, since it came there
   int item_ = -1;
   DrawList* drawList_ = nullptr;
-
- protected:
-  struct GroupTag {};
-  explicit DisplayObject(GroupTag) : isGroup_(true) {}
 };
 
 class Group : public DisplayObject {
  public:
-  Group() : DisplayObject(GroupTag{}) {}
+  Group() : DisplayObject(true) {}
   ~Group() override;
   const char* kind() const override { return "group"; }
 

@@ -1,0 +1,37 @@
+// The app with start options, and with scenes that only tests have.
+
+#include <cstdio>
+#include <cstring>
+#include <exception>
+
+#include "../scenes/scenes.hpp"
+#include "engine/run.hpp"
+#include "engine/scene/scenes.hpp"
+#include "lib/app.hpp"
+#include "options.hpp"
+#include "script.hpp"
+
+int main(int count, char** arguments) {
+  if (count > 1 && std::strcmp(arguments[1], "--help") == 0) {
+    std::fputs(player::usage, stdout);
+    return 0;
+  }
+  try {
+    const player::Options options = player::readOptions(count, arguments);
+    engine::Run run(options.run);
+    lib::App app;
+    scenes::add(*run.scenes);
+    player::Script script(run);
+    run.scenes->go(options.scene.empty() ? "engine" : options.scene);
+    if (options.script.empty()) {
+      run.loop();
+    } else {
+      script.play(options.script);
+      std::puts("ok");
+    }
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "player: %s\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,58 @@
+#include "report.hpp"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <iomanip>
+
+#include "engine/audio/audio.hpp"
+#include "engine/graphics/renderer.hpp"
+#include "engine/graphics/texture.hpp"
+#include "engine/time/timers.hpp"
+#include "engine/time/tweens.hpp"
+
+namespace player {
+namespace {
+
+void writeBranch(std::ostream& out, const engine::DisplayObject& object, int depth) {
+  out << std::string(2 * depth, ' ') << object.kind() << ' ' << (object.name.empty() ? "-" : object.name) << "  at "
+      << object.x() << ' ' << object.y() << "  size " << object.width() << ' ' << object.height();
+  if (object.xScale() != 1 || object.yScale() != 1) out << "  scale " << object.xScale() << ' ' << object.yScale();
+  if (object.rotation() != 0) out << "  rotation " << object.rotation();
+  out << "  alpha " << object.alpha() << (object.visible() ? "  visible" : "  hidden") << '\n';
+  if (auto* group = dynamic_cast<const engine::Group*>(&object))
+    for (auto& child : group->children()) writeBranch(out, *child, depth + 1);
+}
+
+}  // namespace
+
+bool writeShot(const std::string& file, engine::Run& run) {
+  run.renderer->drawStage(*run.stage, run.screen, run.viewport, run.now / 1000);
+  engine::Picture picture{run.viewport.width, run.viewport.height, {}};
+  const size_t row = picture.width * 4;
+  picture.pixels.resize(row * picture.height);
+  glReadPixels(run.viewport.x, run.viewport.y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+               picture.pixels.data());
+  for (int top = 0, bottom = picture.height - 1; top < bottom; ++top, --bottom)  // OpenGL's rows run upwards
+    std::swap_ranges(&picture.pixels[top * row], &picture.pixels[top * row] + row, &picture.pixels[bottom * row]);
+  for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;  // nothing shines through a window
+  return engine::writePng(file, picture);
+}
+
+void writeTree(std::ostream& out, const engine::DisplayObject& object) {
+  out << std::setprecision(6);
+  writeBranch(out, object, 0);
+}
+
+void writeStats(std::ostream& out, engine::Run& run, std::vector<double> work) {
+  std::sort(work.begin(), work.end());
+  const auto share = [&](double part) { return work.empty() ? 0 : work[size_t(part * (work.size() - 1))]; };
+  const auto& textures = run.textures->totals();
+  out << "display objects " << run.living.objects << "\ntextures " << textures.textures << "\ntexture bytes "
+      << textures.bytes << "\ncanvas textures " << textures.canvases << "\nsounds " << run.audio->count() << "\ntimers "
+      << run.timers->count() << "\ntweens " << run.tweens->count() << "\nlisteners " << run.living.listeners
+      << "\ndraw calls " << run.renderer->drawCalls() << std::fixed << std::setprecision(3) << "\nframe median ms "
+      << share(0.5) << "\nframe 95th percentile ms " << share(0.95) << '\n';
+}
+
+}  // namespace player

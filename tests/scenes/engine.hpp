@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/scene/scenes.hpp"
+
+namespace scenes {
+
+/// A playground that shows each ability of the engine once.
+class EngineScene : public engine::Scene {
+ public:
+  void create(const std::any& parameters) override;
+};
+
+}  // namespace scenes
