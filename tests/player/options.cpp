@@ -3,7 +3,13 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <fstream>
+#include <functional>
+#include <iterator>
+#include <map>
+#include <sstream>
 #include <stdexcept>
+#include <vector>
 
 namespace player {
 
@@ -12,11 +18,12 @@ const char* const usage = R"(usage: ./run [OPTIONS]
   --scene NAME    begin with another scene
   --size WxH      pixels of the window (768x1024)
   --inset N       pixels at the top that a notch takes
-  --seed N        of the random generator
+  --seed N        of the random generator (a script has 1)
   --data DIR      the documents directory, made if missing
   --simulator     be a developer's device: test aids are on
 
-A script has one command a line; # begins a comment. Coordinates are content units, 1536 by 2048.
+A script has one command a line; # begins a comment, and #! in the first line options of its own. Coordinates are
+content units, 1536 by 2048.
   wait MS                  tap X Y                 tapon NAME, or NAME/CHILD
   down ID X Y              move ID X Y MS          up ID
   drag X1 Y1 X2 Y2 MS      suspend                 resume
@@ -32,32 +39,62 @@ double readNumber(std::string_view text) {
   return number;
 }
 
-Options readOptions(int count, char** arguments) {
-  Options options;
-  for (int i = 1; i < count; ++i) {
-    const std::string option = arguments[i];
-    if (option == "--simulator") {
+namespace {
+
+using Words = std::vector<std::string>;
+
+/// What a script asks for itself, in its first line: "#! --scene buttons --inset 40".
+Words optionsOf(const std::string& script) {
+  std::ifstream file(script);
+  std::string line;
+  if (!std::getline(file, line) || !line.starts_with("#!")) return {};
+  std::istringstream text(line.substr(2));
+  return {std::istream_iterator<std::string>(text), {}};
+}
+
+void readSize(const std::string& text, engine::RunOptions& run) {
+  const size_t cross = text.find('x');
+  if (cross == text.npos) throw std::runtime_error("a size is written like 768x1024");
+  const double width = readNumber(text.substr(0, cross)), height = readNumber(text.substr(cross + 1));
+  constexpr double most = 8192;
+  if (width < 1 || height < 1 || width > most || height > most) throw std::runtime_error("no window has this size");
+  run.width = int(width), run.height = int(height);
+}
+
+void read(const Words& words, Options& options) {
+  const std::map<std::string, std::function<void(const std::string&)>> known = {
+      {"--play", [&](auto& value) { options.script = value; }},
+      {"--scene", [&](auto& value) { options.scene = value; }},
+      {"--data", [&](auto& value) { options.run.documents = value; }},
+      {"--inset", [&](auto& value) { options.run.topInset = readNumber(value); }},
+      {"--seed", [&](auto& value) { options.run.seed = unsigned(readNumber(value)); }},
+      {"--size", [&](auto& value) { readSize(value, options.run); }},
+  };
+  for (size_t i = 0; i < words.size(); ++i) {
+    if (words[i] == "--simulator") {
       options.run.simulator = true;
       continue;
     }
-    const auto is = [&](const char* name) { return option == name; };
-    if (!is("--play") && !is("--scene") && !is("--size") && !is("--inset") && !is("--seed") && !is("--data"))
-      throw std::runtime_error("there is no option " + option);
-    if (++i == count) throw std::runtime_error(option + " needs a value");
-    const std::string value = arguments[i];
-    if (is("--play")) options.script = value, options.run.windowless = true;
-    if (is("--scene")) options.scene = value;
-    if (is("--data")) options.run.documents = value;
-    if (is("--inset")) options.run.topInset = readNumber(value);
-    if (is("--seed")) options.run.seed = unsigned(readNumber(value));
-    if (is("--size")) {
-      const size_t cross = std::min(value.find('x'), value.size() - 1);
-      options.run.width = int(readNumber(value.substr(0, cross)));
-      options.run.height = int(readNumber(value.substr(cross + 1)));
-      if (options.run.width < 1 || options.run.height < 1) throw std::runtime_error("a window has at least one pixel");
-    }
+    const auto option = known.find(words[i]);
+    if (option == known.end()) throw std::runtime_error("there is no option " + words[i]);
+    if (++i == words.size()) throw std::runtime_error(option->first + " needs a value");
+    option->second(words[i]);
   }
-  return options;
+}
+
+}  // namespace
+
+Options readOptions(int count, char** arguments) {
+  const Words words(arguments + 1, arguments + count);
+  Options options;
+  read(words, options);
+  if (options.script.empty()) return options;
+  Options played;
+  played.run.windowless = true;
+  played.run.seed = 1;  // every time the same
+  read(optionsOf(options.script), played);
+  read(words, played);
+  return played;
 }
 
 }  // namespace player
