@@ -4,12 +4,12 @@
 #include "engine/run.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
+#include "lib/graphics/texture_cache.hpp"
 #include "lib/media/sounds.hpp"
 
 namespace lib {
 
 // Not there yet: whoever brings one replaces its line by the include and makes the member below.
-class TextureCache {};
 class TouchManager {};
 struct Config {};
 
@@ -17,7 +17,10 @@ namespace {
 App* theApp = nullptr;
 }
 
-App::App() : images(std::make_unique<Images>()), sounds(std::make_unique<SoundList>(commonSounds(), screenSounds())) {
+App::App()
+    : images(std::make_unique<Images>()),
+      textures(std::make_unique<TextureCache>()),
+      sounds(std::make_unique<SoundList>(commonSounds(), screenSounds())) {
   if (theApp) throw engine::Error("There is an app already");
   theApp = this;
   shader::define(*engine::run().effects);

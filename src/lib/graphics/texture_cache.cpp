@@ -1,0 +1,29 @@
+#include "lib/graphics/texture_cache.hpp"
+
+#include "engine/run.hpp"
+
+namespace lib {
+
+void TextureCache::preload(const std::vector<std::string>& files) {
+  for (auto& file : files)
+    if (!textures_.contains(file)) addTexture(file, engine::run().textures->load(file));
+}
+
+void TextureCache::clearPreload(const std::vector<std::string>& files) {
+  for (auto& file : files) textures_.erase(file);
+}
+
+void TextureCache::addTexture(const std::string& file, engine::TextureRef texture) {
+  if (texture) textures_[file] = std::move(texture);
+}
+
+engine::TextureRef TextureCache::getTexture(const std::string& file) const {
+  const auto found = textures_.find(file);
+  return found == textures_.end() ? nullptr : found->second;
+}
+
+void TextureCache::clearTexturesByCondition(const std::function<bool(const std::string&)>& condition) {
+  std::erase_if(textures_, [&](auto& entry) { return condition(entry.first); });
+}
+
+}  // namespace lib
