@@ -4,6 +4,25 @@ namespace lib {
 
 using engine::Point;
 
+double angleTranslate(double degrees) {
+  const double rest = std::fmod(degrees, 360);
+  return rest > 180 ? rest - 360 : rest < -180 ? rest + 360 : rest;
+}
+
+Point rotateAboutPoint(Point point, Point centre, double degrees) {
+  const double angle = degrees * M_PI / 180, c = std::cos(angle), s = std::sin(angle);
+  const Point way = point - centre;
+  return centre + Point{way.x * c - way.y * s, way.x * s + way.y * c};
+}
+
+Point clampBoxInToBox(const engine::Bounds& box, const engine::Bounds& into) {
+  const auto clamp = [](double low, double high, double least, double most) {
+    const double half = (high - low) / 2;
+    return low < least ? least + half : high > most ? most - half : low + half;
+  };
+  return {clamp(box.xMin, box.xMax, into.xMin, into.xMax), clamp(box.yMin, box.yMax, into.yMin, into.yMax)};
+}
+
 std::optional<Point> findIntersection(Point a, Point b, Point c, Point d) {
   const Point first = b - a, second = d - c;
   // On which sides of each segment's line do the other one's ends lie?

@@ -14,6 +14,18 @@ inline double det(engine::Point a, engine::Point b) { return a.x * b.y - a.y * b
 inline double length(engine::Point v) { return std::hypot(v.x, v.y); }
 inline double distance(engine::Point a, engine::Point b) { return length(b - a); }
 
+/// The way from `a` to `b` in degrees, -180 to 180: 0 to the right, 90 downwards.
+inline double angleOf(engine::Point a, engine::Point b) { return std::atan2(b.y - a.y, b.x - a.x) * 180 / M_PI; }
+/// The same direction between -180 and 180 degrees.
+double angleTranslate(double degrees);
+engine::Point rotateAboutPoint(engine::Point, engine::Point centre, double degrees);
+
+inline bool checkBoxInBox(const engine::Bounds& small, const engine::Bounds& big) {
+  return small.xMin >= big.xMin && small.yMin >= big.yMin && small.xMax <= big.xMax && small.yMax <= big.yMax;
+}
+/// The centre that a box must take to lie inside another one. What is too large meets the left or upper edge.
+engine::Point clampBoxInToBox(const engine::Bounds& box, const engine::Bounds& into);
+
 /// Where two segments cross or touch. Of two that lie on one line and overlap: an end inside the other one.
 std::optional<engine::Point> findIntersection(engine::Point a, engine::Point b, engine::Point c, engine::Point d);
 
