@@ -1,0 +1,50 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "app/model/course.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/color.hpp"
+#include "lib/math/geometry.hpp"
+#include "lib/system/random.hpp"
+
+namespace {
+
+TEST(Angles, fold_into_half_a_turn) {
+  for (const auto& [degrees, folded] :
+       {std::pair{190, -170}, {-190, 170}, {540, 180}, {-540, -180}, {360, 0}, {180, 180}, {-180, -180}, {-750, -30}})
+    EXPECT_EQ(lib::angleTranslate(degrees), folded) << degrees;
+  EXPECT_EQ(lib::angleOf({}, {0, 10}), 90);
+  const auto turned = lib::rotateAboutPoint({2, 1}, {1, 1}, 90);
+  EXPECT_NEAR(turned.x, 1, 1e-12);
+  EXPECT_NEAR(turned.y, 2, 1e-12);
+}
+
+TEST(Boxes, are_kept_inside_others) {
+  const engine::Bounds room{0, 0, 100, 100};
+  EXPECT_EQ(lib::clampBoxInToBox({-10, 90, 10, 110}, room), (engine::Point{10, 90}));
+  EXPECT_EQ(lib::clampBoxInToBox({20, -50, 40, 150}, room), (engine::Point{30, 100}));
+  EXPECT_TRUE(lib::checkBoxInBox(room, room));
+}
+
+TEST(HexColor, reads_six_or_eight_digits) {
+  EXPECT_EQ(lib::hexColor("#000000"), (engine::Color{0, 0, 0, 1}));
+  EXPECT_EQ(lib::hexColor("FF0000aa"), (engine::Color{1, 0, 0, 170 / 255.0F}));
+  EXPECT_ANY_THROW(lib::hexColor("#00x000"));
+}
+
+TEST(Courses, come_in_order_and_by_chance_never_twice) {
+  engine::Run run({.windowless = true, .width = 96, .height = 128});
+  const auto all = app::allCourses();
+  ASSERT_EQ(all.size(), 35);
+  EXPECT_TRUE(all.front().isFree());
+  EXPECT_EQ(all.back().key, "48");
+  std::set<std::string> folders;
+  for (auto& source : app::randomCourses(99)) folders.insert(source.folder);
+  EXPECT_EQ(folders.size(), 34);
+  EXPECT_EQ(app::randomCourses(4).size(), 4);
+  EXPECT_NE(lib::getUID(12), lib::getUID(12));
+}
+
+}  // namespace
