@@ -79,7 +79,7 @@ TEST_F(DataTest, a_full_disk_keeps_the_old_record_and_is_told) {
 TEST_F(DataTest, survives_being_killed_while_saving) {
   ASSERT_TRUE(Data::save("work", numbered(0)));
   int number = 0, torn = 0;
-  for (int round = 0; round < 200; ++round) {
+  for (int round = 0; round < 50 || !torn; ++round) {
     int acknowledged[2];
     ASSERT_EQ(pipe(acknowledged), 0);
     const pid_t child = fork();
@@ -88,12 +88,13 @@ TEST_F(DataTest, survives_being_killed_while_saving) {
         if (!Data::save("work", numbered(next)) || write(acknowledged[1], &next, sizeof next) != sizeof next) _exit(1);
     }
     close(acknowledged[1]);
-    usleep(random() % 5000);
+    int last = number;
+    ASSERT_EQ(read(acknowledged[0], &last, sizeof last), ssize_t{sizeof last});  // from here on it saves all the time
+    usleep(random() % 20000);
     kill(child, SIGKILL);
     int status = 0;
     waitpid(child, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status));
-    int last = number;
     while (read(acknowledged[0], &last, sizeof last) == sizeof last) {
     }
     close(acknowledged[0]);
@@ -104,8 +105,6 @@ TEST_F(DataTest, survives_being_killed_while_saving) {
     ASSERT_EQ(record, numbered(number));
     ASSERT_TRUE(number == last || number == last + 1) << number << " after " << last;
   }
-  EXPECT_GT(number, 0);
-  EXPECT_GT(torn, 0) << "no save was hit";
 }
 
 }  // namespace

@@ -1,0 +1,11 @@
+// Graphics drivers and the list of fonts hold some memory to the end. The drivers stay loaded, so that the leak
+// detector can tell it from ours.
+
+extern "C" int dlclose(void*) { return 0; }
+
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:_dri.so\n"
+         "leak:libEGL_mesa\n"
+         "leak:libgallium\n"
+         "leak:libfontconfig\n";
+}
