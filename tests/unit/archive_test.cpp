@@ -1,10 +1,9 @@
 #include "engine/files/archive.hpp"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 #include <zip.h>
 
-#include <filesystem>
+#include "files_fixture.hpp"
 
 namespace {
 
@@ -13,12 +12,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Optional;
 
-struct ArchiveTest : testing::Test {
-  ArchiveTest() : home(std::filesystem::temp_directory_path() / ("archive_test" + std::to_string(::getpid()))) {}
-  ~ArchiveTest() override { std::filesystem::remove_all(home); }
-  std::filesystem::path home;
-  engine::Files files{home / "documents"};
-};
+using ArchiveTest = FilesFixture;
 
 TEST_F(ArchiveTest, packs_under_bare_names_and_unpacks) {
   ASSERT_TRUE(files.makeDirP("data/x"));

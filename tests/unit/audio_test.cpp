@@ -2,12 +2,10 @@
 
 #include <gmock/gmock.h>
 #include <sndfile.h>
-#include <unistd.h>
 
 #include <cmath>
-#include <filesystem>
 
-#include "engine/files/files.hpp"
+#include "files_fixture.hpp"
 
 namespace {
 
@@ -17,10 +15,7 @@ using engine::SoundRef;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct AudioTest : testing::Test {
-  AudioTest() : home(std::filesystem::temp_directory_path() / ("audio_test" + std::to_string(::getpid()))) {}
-  ~AudioTest() override { std::filesystem::remove_all(home); }
-
+struct AudioTest : FilesFixture {
   /// A tone of that length.
   std::string tone(double milliseconds, int channels = 2, int rate = 44100) {
     const std::string name = std::to_string(++made) + ".wav";
@@ -46,8 +41,6 @@ struct AudioTest : testing::Test {
     return [this](bool completed) { ends.push_back(completed); };
   }
 
-  std::filesystem::path home;
-  engine::Files files{home};
   Audio audio{files, true};
   double now = 0;
   int made = 0;

@@ -2,11 +2,12 @@
 
 #include <gmock/gmock.h>
 #include <sys/resource.h>
-#include <unistd.h>
 
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+
+#include "files_fixture.hpp"
 
 namespace {
 
@@ -16,12 +17,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Optional;
 
-struct FilesTest : testing::Test {
-  FilesTest() : home(std::filesystem::temp_directory_path() / ("files_test" + std::to_string(::getpid()))) {}
-  ~FilesTest() override { std::filesystem::remove_all(home); }
-  std::filesystem::path home;
-  Files files{home / "documents"};
-};
+using FilesTest = FilesFixture;
 
 TEST_F(FilesTest, writes_reads_and_lists) {
   EXPECT_FALSE(files.write("a/b/one", "1"));  // no such folder
