@@ -1,6 +1,7 @@
 #include "lib/app.hpp"
 
 #include "engine/core/calls.hpp"
+#include "engine/display/object.hpp"
 #include "engine/run.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
@@ -9,16 +10,29 @@
 
 namespace lib {
 
-// Not there yet: whoever brings one replaces its line by the include and makes the member below.
-class TouchManager {};
-struct Config {};
-
 namespace {
+
 App* theApp = nullptr;
+
+/// The foot keeps the same distance as the top, so that the box stays centred on the content.
+ScreenBox measureScreen(const engine::Screen& screen) {
+  ScreenBox box;
+  box.aw = box.rw = screen.visible.width - screen.leftInset - screen.rightInset;
+  box.ah = box.rh = screen.visible.height - 2 * screen.topInset;
+  box.l = screen.origin.x + screen.leftInset;
+  box.t = screen.origin.y + screen.topInset;
+  box.r = box.l + box.aw;
+  box.b = box.t + box.ah;
+  box.ratio = screen.ratio;
+  return box;
 }
 
+}  // namespace
+
 App::App()
-    : images(std::make_unique<Images>()),
+    : log({}, config.debug),
+      screen(measureScreen(engine::run().screen)),
+      images(std::make_unique<Images>()),
       textures(std::make_unique<TextureCache>()),
       sounds(std::make_unique<SoundList>(commonSounds(), screenSounds())) {
   if (theApp) throw engine::Error("There is an app already");
@@ -26,7 +40,15 @@ App::App()
   shader::define(*engine::run().effects);
 }
 
-App::~App() { theApp = nullptr; }
+App::~App() {
+  // What is on the screen may use the app as it goes.
+  engine::run().stage->clear();
+  while (!shared_.empty()) {
+    const auto last = std::move(shared_.back().second);
+    shared_.pop_back();
+  }
+  theApp = nullptr;
+}
 
 App& app() {
   if (!theApp) throw engine::Error("There is no app");

@@ -5,9 +5,12 @@
 //   box->setPosition(screen.cx, screen.b - 100);
 
 #include <memory>
-#include <string>
+#include <typeindex>
+#include <utility>
+#include <vector>
 
 #include "engine/core/geometry.hpp"
+#include "lib/config.hpp"
 #include "lib/system/logger.hpp"
 
 namespace lib {
@@ -15,7 +18,6 @@ namespace lib {
 class Images;
 class SoundList;
 class TextureCache;
-class TouchManager;
 
 /// The part of the screen that a finger can reach, less the safe-area insets, in content units. Set once at the start.
 struct ScreenBox {
@@ -32,13 +34,25 @@ struct App {
   App();
   ~App();
 
+  Config config;
   Logger log;
   ScreenBox screen;
-  std::unique_ptr<struct Config> config;
   std::unique_ptr<Images> images;          // sizes of all pictures, and pictures by their registered size
   std::unique_ptr<TextureCache> textures;  // shared by screens
   std::unique_ptr<SoundList> sounds;       // by key
-  std::unique_ptr<TouchManager> touches;
+
+  /// The one value of a type that lives as long as the app, made at first use: a module's cache, the curtain.
+  template <class T>
+  T& shared() {
+    for (auto& [type, value] : shared_)
+      if (type == typeid(T)) return *static_cast<T*>(value.get());
+    auto value = std::make_shared<T>();
+    shared_.emplace_back(typeid(T), value);
+    return *value;
+  }
+
+ private:
+  std::vector<std::pair<std::type_index, std::shared_ptr<void>>> shared_;
 };
 
 /// The one that is alive.

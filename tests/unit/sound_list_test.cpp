@@ -74,7 +74,7 @@ TEST_F(SoundListTest, music_runs_on_from_screen_to_screen) {
   next.stopCommonBg();
   play(1100);
   EXPECT_FALSE(music->isPlaying());
-  sounds.musicState = false;
+  lib::app().config.music_state = false;
   EXPECT_EQ(next.startCommonBg(), nullptr);
   EXPECT_FALSE(run.audio->isActive(1));
 }

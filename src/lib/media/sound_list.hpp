@@ -91,9 +91,6 @@ class SoundList {
   /// Controllers of a key whose sounds have not ended.
   std::vector<SoundControllerRef> live(const std::string& key) const;
 
-  /// Background music is wanted. Kept in memory only: every start begins with music.
-  bool musicState = true;
-
  private:
   void loadFile(const SoundEntry&);
   bool isShared(const std::string& key) const;

@@ -18,7 +18,7 @@ void SoundManager::tap() { app().sounds->play("touch"); }
 void SoundManager::flip() { app().sounds->play("paging"); }
 
 SoundControllerRef SoundManager::startCommonBg() {
-  if (!app().sounds->musicState) return music_;
+  if (!app().config.music_state) return music_;
   if (app().sounds->live("bg").empty())
     music_ = playMusic();
   else
@@ -27,7 +27,7 @@ SoundControllerRef SoundManager::startCommonBg() {
 }
 
 void SoundManager::fadeCommonBg(double volume) {
-  if (!app().sounds->musicState) return;
+  if (!app().config.music_state) return;
   if (app().sounds->live("bg").empty())
     playMusic(volume);
   else
@@ -35,7 +35,7 @@ void SoundManager::fadeCommonBg(double volume) {
 }
 
 void SoundManager::restoreCommonBg(double volume) {
-  if (app().sounds->musicState) engine::run().audio->fade(musicChannel, 500, volume);
+  if (app().config.music_state) engine::run().audio->fade(musicChannel, 500, volume);
 }
 
 void SoundManager::stopCommonBg() { engine::run().audio->fadeOut(musicChannel, 1000); }

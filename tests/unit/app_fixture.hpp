@@ -1,0 +1,49 @@
+#pragma once
+// A fresh run and app without a window, and fingers to play them with. An unhandled error fails the test.
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
+#include "lib/app.hpp"
+
+class AppFixture : public testing::Test {
+ protected:
+  static constexpr double frameTime = 1000 / engine::Run::framesPerSecond;
+
+  explicit AppFixture(engine::RunOptions options = {.windowless = true, .width = 96, .height = 128, .seed = 1})
+      : run(std::move(options)) {
+    run.events.listen<engine::UnhandledError>([this](auto& error) { errors.push_back(error.message); });
+  }
+  ~AppFixture() override {
+    for (const auto& error : errors) ADD_FAILURE() << "Unhandled error: " << error;
+  }
+
+  void wait(double milliseconds) {
+    for (double frames = std::ceil(milliseconds / frameTime - 1e-6); frames > 0; --frames) run.frame();
+  }
+
+  // Each takes one frame.
+  void down(engine::Point at, int finger = 1) { touch(engine::TouchPhase::began, at, finger); }
+  void move(engine::Point to, int finger = 1) { touch(engine::TouchPhase::moved, to, finger); }
+  void up(engine::Point at, int finger = 1) { touch(engine::TouchPhase::ended, at, finger); }
+  void touch(engine::TouchPhase phase, engine::Point at, int finger = 1) {
+    run.touches->finger(finger, phase, at);
+    run.frame();
+  }
+
+  void tap(engine::Point at) { down(at), up(at); }
+  void glide(engine::Point from, engine::Point to, int frames = 10, int finger = 1) {
+    for (int i = 1; i <= frames; ++i) move(from + (to - from) * (double(i) / frames), finger);
+  }
+  void drag(engine::Point from, engine::Point to, int frames = 10) { down(from), glide(from, to, frames), up(to); }
+
+  std::vector<std::string> errors;  // a test that expects some takes them out
+  engine::Run run;
+  lib::App app;
+};
