@@ -165,6 +165,7 @@ void Run::fitViewport() {
 }
 
 void Run::tell(UnhandledError& error) {
+  ++errorCount_;
   if (telling_) return;
   telling_ = true;
   events.dispatch(error);

@@ -87,6 +87,8 @@ class Run {
   static Run* alive();
   /// To the `UnhandledError` listeners; a failure in one of those stays on the console.
   void tell(UnhandledError&);
+  /// Unhandled errors so far.
+  int errorCount() const { return errorCount_; }
 
   /// From shares of the window's width and height, 0 to 1.
   Point toContent(Point window) const;
@@ -133,6 +135,7 @@ class Run {
   void fitViewport();
 
   std::string scratch_;
+  int errorCount_ = 0;
   bool started_ = false, suspended_ = false, quitting_ = false, over_ = false, telling_ = false;
 };
 

@@ -1,0 +1,152 @@
+#include "bench.hpp"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <map>
+#include <new>
+#include <string>
+#include <vector>
+
+namespace {
+
+thread_local double driverTime = 0;
+thread_local long allocated = 0;
+
+double read(clockid_t clock) {
+  timespec now;
+  clock_gettime(clock, &now);
+  return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
+}
+
+/// While it lives, time and memory are the driver's.
+struct InDriver {
+  const long allocatedBefore = allocated;
+  const double begin = read(CLOCK_THREAD_CPUTIME_ID);
+  ~InDriver() {
+    driverTime += read(CLOCK_THREAD_CPUTIME_ID) - begin;
+    allocated = allocatedBefore;
+  }
+};
+
+template <auto call, class Result, class... Arguments>
+auto timed(Result (*)(Arguments...)) {
+  return +[](Arguments... arguments) {
+    const InDriver meanwhile;
+    return call(arguments...);
+  };
+}
+
+struct Entry {
+  const char* unit;
+  double (*measure)();
+};
+
+std::map<std::string, Entry>& figures() {
+  static std::map<std::string, Entry> all;
+  return all;
+}
+
+}  // namespace
+
+// The calls in which a driver works. Those that only set a state take less than a look at the clock, and count as ours.
+#define DRIVER_CALL(name)                                                                    \
+  extern "C" decltype(name) __real_##name;                                                   \
+  extern "C" decltype(&name) choose_##name() { return timed<__real_##name>(__real_##name); } \
+  extern "C" decltype(name) __wrap_##name __attribute__((ifunc("choose_" #name)));
+DRIVER_CALL(SDL_GL_SwapWindow)
+DRIVER_CALL(glBindFramebuffer)
+DRIVER_CALL(glBufferData)
+DRIVER_CALL(glBufferSubData)
+DRIVER_CALL(glClear)
+DRIVER_CALL(glCompileShader)
+DRIVER_CALL(glCopyTexSubImage2D)
+DRIVER_CALL(glDeleteTextures)
+DRIVER_CALL(glDrawElements)
+DRIVER_CALL(glFramebufferTexture2D)
+DRIVER_CALL(glGenerateMipmap)
+DRIVER_CALL(glLinkProgram)
+DRIVER_CALL(glReadPixels)
+DRIVER_CALL(glTexStorage2D)
+DRIVER_CALL(glTexSubImage2D)
+
+[[gnu::noinline]] void* operator new(size_t size) {
+  ++allocated;
+  if (void* memory = std::malloc(size ? size : 1)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace bench {
+
+Figure::Figure(const char* name, const char* unit, double (*measure)()) { figures()[name] = {unit, measure}; }
+
+void frame(engine::Run& run) {
+  const int errors = run.errorCount();
+  run.frame();
+  unsigned char pixel[4];
+  glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+  if (run.errorCount() != errors) throw engine::Error("An unhandled error");
+}
+
+double time(const Work& work) {
+  const double begin = read(CLOCK_THREAD_CPUTIME_ID) - driverTime;
+  work();
+  return read(CLOCK_THREAD_CPUTIME_ID) - driverTime - begin;
+}
+
+double wallTime(const Work& work) {
+  const double begin = read(CLOCK_MONOTONIC);
+  work();
+  return read(CLOCK_MONOTONIC) - begin;
+}
+
+double medianTime(const Work& work, int rounds, const Work& prepare) {
+  std::vector<double> times;
+  for (int round = -std::min(5, rounds / 4); round < rounds; ++round) {
+    if (prepare) prepare();
+    const double taken = time(work);
+    if (round >= 0) times.push_back(taken);
+  }
+  std::ranges::sort(times);
+  return times[times.size() / 2];
+}
+
+double frameTime(engine::Run& run, const Work& change, int frames) {
+  const auto play = [&] {
+    if (change) change();
+    frame(run);
+  };
+  return medianTime(play, frames);
+}
+
+long allocations(const Work& work) {
+  const long before = allocated;
+  work();
+  return allocated - before;
+}
+
+}  // namespace bench
+
+int main(int count, char** arguments) {
+  const std::string wanted = count > 1 ? arguments[1] : "";
+  bool found = false, failed = false;
+  for (const auto& [name, figure] : figures()) {
+    if (name.find(wanted) == std::string::npos) continue;
+    found = true;
+    try {
+      std::printf("%s %.4g %s\n", name.c_str(), figure.measure(), figure.unit);
+      std::fflush(stdout);
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "%s can't be measured. %s\n", name.c_str(), error.what());
+      failed = true;
+    }
+  }
+  if (!found) std::fprintf(stderr, "No figure has \"%s\" in its name.\n", wanted.c_str());
+  return failed || !found;
+}
