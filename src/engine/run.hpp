@@ -53,9 +53,9 @@ enum class SystemEvent { start, suspend, resume, exit };
 struct Screen {
   static constexpr double contentWidth = 1536, contentHeight = 2048;
   double pixelWidth = 0, pixelHeight = 0;
-  double ratio = 1;             // pixels of a unit
-  Size visible;                 // all of the window, in units
-  Point origin;                 // content coordinates of the window's top-left corner, 0 or below
+  double ratio = 1;  // pixels of a unit
+  Size visible;      // all of the window, in units
+  Point origin;      // content coordinates of the window's top-left corner, 0 or below
   double topInset = 0, leftInset = 0, bottomInset = 0, rightInset = 0;  // safe area, in units
 };
 

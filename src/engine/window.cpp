@@ -27,7 +27,8 @@ Window::Window(const RunOptions& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   check(SDL_Init(SDL_INIT_VIDEO) == 0, noDisplay);
-  if (!options.windowless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {  // taken when all else fails
+  if (!options.windowless &&
+      std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {  // taken when all else fails
     SDL_SetError("DISPLAY and WAYLAND_DISPLAY name none");
     check(false, noDisplay);
   }
@@ -82,7 +83,9 @@ void Window::listen(Run& run) {
         if (event.button.button != SDL_BUTTON_LEFT) break;
         mouse(TouchPhase::began, event.button.x, event.button.y);
         break;
-      case SDL_MOUSEMOTION: mouse(TouchPhase::moved, event.motion.x, event.motion.y); break;
+      case SDL_MOUSEMOTION:
+        mouse(TouchPhase::moved, event.motion.x, event.motion.y);
+        break;
       case SDL_MOUSEBUTTONUP:
         if (event.button.button != SDL_BUTTON_LEFT) break;
         mouse(TouchPhase::ended, event.button.x, event.button.y);
@@ -91,16 +94,28 @@ void Window::listen(Run& run) {
           run.events.dispatch(TapEvent{event.button.clicks, p.x, p.y});
         }
         break;
-      case SDL_FINGERDOWN: touch(event.tfinger.fingerId, TouchPhase::began, event.tfinger.x, event.tfinger.y); break;
-      case SDL_FINGERMOTION: touch(event.tfinger.fingerId, TouchPhase::moved, event.tfinger.x, event.tfinger.y); break;
-      case SDL_FINGERUP: touch(event.tfinger.fingerId, TouchPhase::ended, event.tfinger.x, event.tfinger.y); break;
+      case SDL_FINGERDOWN:
+        touch(event.tfinger.fingerId, TouchPhase::began, event.tfinger.x, event.tfinger.y);
+        break;
+      case SDL_FINGERMOTION:
+        touch(event.tfinger.fingerId, TouchPhase::moved, event.tfinger.x, event.tfinger.y);
+        break;
+      case SDL_FINGERUP:
+        touch(event.tfinger.fingerId, TouchPhase::ended, event.tfinger.x, event.tfinger.y);
+        break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) run.suspend();
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) run.resume();
         break;
-      case SDL_APP_WILLENTERBACKGROUND: run.suspend(); break;
-      case SDL_APP_DIDENTERFOREGROUND: run.resume(); break;
-      case SDL_QUIT: run.quit(); break;
+      case SDL_APP_WILLENTERBACKGROUND:
+        run.suspend();
+        break;
+      case SDL_APP_DIDENTERFOREGROUND:
+        run.resume();
+        break;
+      case SDL_QUIT:
+        run.quit();
+        break;
     }
   }
 }

@@ -17,7 +17,8 @@ class Window {
   Window(const Window&) = delete;
 
   Size pixels() const;
-  /// Hands over to the run what happened since the last time: fingers, changes of size, going to the background, the end.
+  /// Hands over to the run what happened since the last time: fingers, changes of size, going to the background, the
+  /// end.
   void listen(Run&);
   /// Waits until something happens: nothing else is to do in the background.
   void sleep();

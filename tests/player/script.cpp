@@ -93,16 +93,36 @@ void Script::carryOut(const Words& words) {
       {"move", {4, [&] { move(finger(), point(2), number(4)); }}},
       {"up", {1, [&] { up(finger()); }}},
       {"drag", {5, [&] { down(ownFinger, point(1)), move(ownFinger, point(3), number(5)), up(ownFinger); }}},
-      {"shot", {1, [&] { if (!writeShot(words[1], run_)) throw std::runtime_error("the file can't be written"); }}},
-      {"tree", {1, [&] { auto out = open(words[1]); writeTree(out, *run_.stage); }}},
-      {"stats", {1, [&] { auto out = open(words[1]); writeStats(out, run_, std::exchange(work_, {})); }}},
-      {"scene", {1, [&] {
-         const engine::Scene* scene = run_.scenes->current();
-         if (!scene || scene->name() != words[1])
-           throw std::runtime_error("the scene is " + (scene ? scene->name() : "none"));
-       }}},
+      {"shot",
+       {1,
+        [&] {
+          if (!writeShot(words[1], run_)) throw std::runtime_error("the file can't be written");
+        }}},
+      {"tree",
+       {1,
+        [&] {
+          auto out = open(words[1]);
+          writeTree(out, *run_.stage);
+        }}},
+      {"stats",
+       {1,
+        [&] {
+          auto out = open(words[1]);
+          writeStats(out, run_, std::exchange(work_, {}));
+        }}},
+      {"scene",
+       {1,
+        [&] {
+          const engine::Scene* scene = run_.scenes->current();
+          if (!scene || scene->name() != words[1])
+            throw std::runtime_error("the scene is " + (scene ? scene->name() : "none"));
+        }}},
       {"see", {1, [&] { need(run_, words[1]); }}},
-      {"gone", {1, [&] { if (find(*run_.stage, words[1])) throw std::runtime_error("it is visible"); }}},
+      {"gone",
+       {1,
+        [&] {
+          if (find(*run_.stage, words[1])) throw std::runtime_error("it is visible");
+        }}},
       {"suspend", {0, [&] { run_.suspend(); }}},
       {"resume", {0, [&] { run_.resume(); }}},
   };

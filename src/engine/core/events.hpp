@@ -77,19 +77,29 @@ class Events {
 
   /// Tells every listener.
   template <class E>
-  void dispatch(E&& event) { send(typeid(E), &event, false); }
+  void dispatch(E&& event) {
+    send(typeid(E), &event, false);
+  }
 
   /// Asks the listeners in turn until one answers true.
   template <class E>
-  bool offer(E& event) { return send(typeid(E), &event, true); }
+  bool offer(E& event) {
+    return send(typeid(E), &event, true);
+  }
 
   template <class E>
-  bool has() const { return has(typeid(E)); }
+  bool has() const {
+    return has(typeid(E));
+  }
   template <class E>
-  void clear() { clear(typeid(E)); }
+  void clear() {
+    clear(typeid(E));
+  }
   void clear();
   template <class E>
-  void clearAllBut() { clearAllBut(typeid(E)); }
+  void clearAllBut() {
+    clearAllBut(typeid(E));
+  }
   /// Living listeners of all kinds.
   int count() const;
 

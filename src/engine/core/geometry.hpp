@@ -25,7 +25,8 @@ struct Bounds {
   double xMin = std::numeric_limits<double>::infinity(), yMin = xMin, xMax = -xMin, yMax = -xMin;
 
   static Bounds around(Point centre, Size size) {
-    return {centre.x - size.width / 2, centre.y - size.height / 2, centre.x + size.width / 2, centre.y + size.height / 2};
+    return {centre.x - size.width / 2, centre.y - size.height / 2, centre.x + size.width / 2,
+            centre.y + size.height / 2};
   }
   bool empty() const { return xMin > xMax; }
   double width() const { return empty() ? 0 : xMax - xMin; }
@@ -59,9 +60,8 @@ struct Matrix {
   bool turned() const { return (b != 0 || c != 0) && (a != 0 || d != 0); }
   /// First `inner`, then this one.
   Matrix operator*(const Matrix& inner) const {
-    return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,
-            a * inner.c + c * inner.d,        b * inner.c + d * inner.d,
-            a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
+            b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
   }
   /// The way back; for a transform that flattens everything, to the origin.
   Matrix inverse() const {

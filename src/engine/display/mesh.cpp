@@ -22,8 +22,8 @@ Mesh::Mesh(std::vector<Point> vertices, std::vector<std::uint32_t> indices, std:
     const Point uv = uvs.empty() ? Point{box.width() > 0 ? p.x / box.width() + 0.5 : 0,
                                          box.height() > 0 ? p.y / box.height() + 0.5 : 0}
                                  : uvs[i];
-    vertices_.push_back({static_cast<float>(p.x), static_cast<float>(p.y), static_cast<float>(uv.x),
-                         static_cast<float>(uv.y)});
+    vertices_.push_back(
+        {static_cast<float>(p.x), static_cast<float>(p.y), static_cast<float>(uv.x), static_cast<float>(uv.y)});
   }
 }
 

@@ -60,28 +60,44 @@ void DisplayObject::setSize(double, double) { throw Error(std::string("The size 
 
 double DisplayObject::get(Property property) const {
   switch (property) {
-    case Property::x: return x();
-    case Property::y: return y();
-    case Property::xScale: return xScale_;
-    case Property::yScale: return yScale_;
-    case Property::rotation: return rotation_;
-    case Property::alpha: return alpha_;
-    case Property::width: return width();
-    case Property::height: return height();
+    case Property::x:
+      return x();
+    case Property::y:
+      return y();
+    case Property::xScale:
+      return xScale_;
+    case Property::yScale:
+      return yScale_;
+    case Property::rotation:
+      return rotation_;
+    case Property::alpha:
+      return alpha_;
+    case Property::width:
+      return width();
+    case Property::height:
+      return height();
   }
   return 0;
 }
 
 void DisplayObject::set(Property property, double value) {
   switch (property) {
-    case Property::x: return setX(value);
-    case Property::y: return setY(value);
-    case Property::xScale: return setXScale(value);
-    case Property::yScale: return setYScale(value);
-    case Property::rotation: return setRotation(value);
-    case Property::alpha: return setAlpha(value);
-    case Property::width: return setSize(value, height());
-    case Property::height: return setSize(width(), value);
+    case Property::x:
+      return setX(value);
+    case Property::y:
+      return setY(value);
+    case Property::xScale:
+      return setXScale(value);
+    case Property::yScale:
+      return setYScale(value);
+    case Property::rotation:
+      return setRotation(value);
+    case Property::alpha:
+      return setAlpha(value);
+    case Property::width:
+      return setSize(value, height());
+    case Property::height:
+      return setSize(width(), value);
   }
 }
 

@@ -106,11 +106,17 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
 
   // Events of this object: TouchEvent, Finalize, Collision and the app's own.
   template <class E, class F>
-  Subscription listen(F listener) { return extras().events.listen<E>(std::move(listener)); }
+  Subscription listen(F listener) {
+    return extras().events.listen<E>(std::move(listener));
+  }
   template <class E>
-  void dispatch(E&& event) { if (extras_) hold([&] { extras_->events.dispatch(std::forward<E>(event)); }); }
+  void dispatch(E&& event) {
+    if (extras_) hold([&] { extras_->events.dispatch(std::forward<E>(event)); });
+  }
   template <class E>
-  bool has() const { return extras_ && extras_->events.has<E>(); }
+  bool has() const {
+    return extras_ && extras_->events.has<E>();
+  }
   Events* events() const { return extras_ ? &extras_->events : nullptr; }
   /// Drops all listeners but those of `Finalize`.
   void clearListeners();
@@ -131,9 +137,13 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   }
 
   template <class T = DisplayObject>
-  std::shared_ptr<T> ref() { return std::static_pointer_cast<T>(shared_from_this()); }
+  std::shared_ptr<T> ref() {
+    return std::static_pointer_cast<T>(shared_from_this());
+  }
   template <class T = DisplayObject>
-  std::weak_ptr<T> weak() { return ref<T>(); }
+  std::weak_ptr<T> weak() {
+    return ref<T>();
+  }
 
  protected:
   /// The object's own cleaning up; listeners and fields are still whole.
@@ -162,7 +172,10 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   Extras& extras();
   /// Keeps the object in memory while its listeners run.
   template <class F>
-  void hold(F run) { auto self = weak_from_this().lock(); run(); }
+  void hold(F run) {
+    auto self = weak_from_this().lock();
+    run();
+  }
 
   void turn();
   void moved();

@@ -13,7 +13,9 @@ namespace engine {
 std::shared_ptr<CanvasTexture> Textures::makeCanvas(double width, double height, double pixelScale) {
   int largest = 0;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
-  const auto pixels = [&](double units) { return std::clamp(static_cast<int>(std::ceil(units * pixelScale)), 1, largest); };
+  const auto pixels = [&](double units) {
+    return std::clamp(static_cast<int>(std::ceil(units * pixelScale)), 1, largest);
+  };
   std::shared_ptr<CanvasTexture> canvas(new CanvasTexture);
   canvas->allocate(totals_, pixels(width), pixels(height), false);
   canvas->width_ = width, canvas->height_ = height;

@@ -23,7 +23,8 @@ void DrawList::follow(Group& stage, const Matrix& toPixels) {
   for (size_t i = 0; i < touched_.size() && !rearranged_; ++i) {
     const size_t item = touched_[i];
     place(items_[item]);
-    if (item + 1 < items_.size() && items_[item + 1].shape == items_[item].shape) place(items_[item + 1]);  // its stroke
+    if (item + 1 < items_.size() && items_[item + 1].shape == items_[item].shape)
+      place(items_[item + 1]);  // its stroke
   }
   if (rearranged_) {
     following_ = true;
@@ -144,7 +145,8 @@ void DrawList::addItem(Shape& shape, bool stroke) {
   place(items_.back());
 }
 
-/// Rings of vertices, one inside the other: the innermost of a fill is full, each later one is joined to the one before.
+/// Rings of vertices, one inside the other: the innermost of a fill is full, each later one is joined to the one
+/// before.
 void DrawList::addRings(const Item& item) {
   const std::uint32_t first = item.firstVertex, n = item.corners;
   const std::uint32_t rings = (item.stroke ? 2 : 1) * (item.soft ? 2 : 1);
@@ -211,7 +213,8 @@ void DrawList::placeRings(Item& item, std::uint32_t color) {
   const double du = width > 0 ? (patch.u1 - u) / width : 0, dv = height > 0 ? (patch.v1 - v) / height : 0;
 
   // Half a pixel in the shape's own units: a smooth edge runs from full colour to nothing across one pixel.
-  const double xPixels = std::hypot(view.a, view.b) * pixelsPerUnit_, yPixels = std::hypot(view.c, view.d) * pixelsPerUnit_;
+  const double xPixels = std::hypot(view.a, view.b) * pixelsPerUnit_,
+               yPixels = std::hypot(view.c, view.d) * pixelsPerUnit_;
   const double softX = turned && xPixels > 0 ? 0.5 / xPixels : 0, softY = turned && yPixels > 0 ? 0.5 / yPixels : 0;
   if (item.paint && xPixels < 0.6 * du * item.paint->pixelWidth_) batches_[item.batch].reduced = true;
 
@@ -269,7 +272,8 @@ void DrawList::placeMesh(const Item& item, std::uint32_t color) {
   const Mesh::Rim& rim = mesh.rim();
   outwards_.assign(rim.vertices.size(), {});
   for (const auto& edge : rim.edges) {
-    const Vertex &from = vertices[rim.vertices[edge.a]], &next = vertices[rim.vertices[edge.b]], &inside = vertices[edge.inside];
+    const Vertex &from = vertices[rim.vertices[edge.a]], &next = vertices[rim.vertices[edge.b]],
+                 &inside = vertices[edge.inside];
     float x = next.y - from.y, y = from.x - next.x;
     const float length = std::hypot(x, y);
     if (length == 0) continue;

@@ -14,7 +14,17 @@ class Texture;
 /// Each reference is a hold of its own on shared pixels. They go with the last one.
 using TextureRef = std::shared_ptr<Texture>;
 
-enum class Factor { zero, one, srcAlpha, oneMinusSrcAlpha, srcColor, oneMinusSrcColor, dstColor, dstAlpha, oneMinusDstAlpha };
+enum class Factor {
+  zero,
+  one,
+  srcAlpha,
+  oneMinusSrcAlpha,
+  srcColor,
+  oneMinusSrcColor,
+  dstColor,
+  dstAlpha,
+  oneMinusDstAlpha
+};
 
 /// How a shape's premultiplied colour meets what lies below.
 struct Blend {
@@ -26,8 +36,9 @@ struct Blend {
   static Blend named(const std::string& name);
 };
 
-/// A shader effect. `code` is GLSL ES 3 and defines `vec4 effect(vec2 uv)`, which answers a premultiplied colour. It may
-/// use: `paint1(uv)`, `paint2(uv)`; `texel`, the size of one texel of paint 1; `p`, the vec4 of parameters; `time` in s.
+/// A shader effect. `code` is GLSL ES 3 and defines `vec4 effect(vec2 uv)`, which answers a premultiplied colour. It
+/// may use: `paint1(uv)`, `paint2(uv)`; `texel`, the size of one texel of paint 1; `p`, the vec4 of parameters; `time`
+/// in s.
 struct EffectDefinition {
   struct Parameter {
     std::string name;

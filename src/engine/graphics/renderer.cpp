@@ -109,15 +109,24 @@ unsigned link(const std::string& vertexCode, const std::string& fragmentCode) {
 
 unsigned factor(Factor factor) {
   switch (factor) {
-    case Factor::zero: return GL_ZERO;
-    case Factor::one: return GL_ONE;
-    case Factor::srcAlpha: return GL_SRC_ALPHA;
-    case Factor::oneMinusSrcAlpha: return GL_ONE_MINUS_SRC_ALPHA;
-    case Factor::srcColor: return GL_SRC_COLOR;
-    case Factor::oneMinusSrcColor: return GL_ONE_MINUS_SRC_COLOR;
-    case Factor::dstColor: return GL_DST_COLOR;
-    case Factor::dstAlpha: return GL_DST_ALPHA;
-    case Factor::oneMinusDstAlpha: return GL_ONE_MINUS_DST_ALPHA;
+    case Factor::zero:
+      return GL_ZERO;
+    case Factor::one:
+      return GL_ONE;
+    case Factor::srcAlpha:
+      return GL_SRC_ALPHA;
+    case Factor::oneMinusSrcAlpha:
+      return GL_ONE_MINUS_SRC_ALPHA;
+    case Factor::srcColor:
+      return GL_SRC_COLOR;
+    case Factor::oneMinusSrcColor:
+      return GL_ONE_MINUS_SRC_COLOR;
+    case Factor::dstColor:
+      return GL_DST_COLOR;
+    case Factor::dstAlpha:
+      return GL_DST_ALPHA;
+    case Factor::oneMinusDstAlpha:
+      return GL_ONE_MINUS_DST_ALPHA;
   }
   return GL_ONE;
 }
@@ -178,9 +187,9 @@ const Renderer::Program& Renderer::program(const Use& use) {
   if (!fresh) return program;
   const std::string start =
       "#version 300 es\n" + (use.cuts ? "#define CUTS " + std::to_string(use.cuts) + "\n" : std::string());
-  program.id = renderer::link(start + renderer::vertexCode, start + renderer::fragmentCode +
-                                                                (use.effect ? use.effect->code : renderer::plainEffect) +
-                                                                "\n" + renderer::mainCode(use.cuts, use.masks));
+  program.id = renderer::link(start + renderer::vertexCode,
+                              start + renderer::fragmentCode + (use.effect ? use.effect->code : renderer::plainEffect) +
+                                  "\n" + renderer::mainCode(use.cuts, use.masks));
   glUseProgram(program.id);
   const auto find = [&](const std::string& name) { return glGetUniformLocation(program.id, name.c_str()); };
   program.view = find("view"), program.texel = find("texel"), program.time = find("time");
@@ -199,20 +208,23 @@ bool Renderer::compile(const EffectDefinition& effect) {
 
 void Renderer::drawStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
   time_ = time;
-  stage_.follow(stage, {screen.ratio, 0, 0, screen.ratio, -screen.origin.x * screen.ratio, -screen.origin.y * screen.ratio});
+  stage_.follow(stage,
+                {screen.ratio, 0, 0, screen.ratio, -screen.origin.x * screen.ratio, -screen.origin.y * screen.ratio});
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   drawCalls_ = 0;
-  draw(stage_, {viewport.width, viewport.height,
+  draw(stage_, {viewport.width,
+                viewport.height,
                 {screen.origin.x, screen.origin.y, screen.origin.x + screen.visible.width,
                  screen.origin.y + screen.visible.height},
                 false});
 }
 
 void Renderer::drawInto(CanvasTexture& canvas, std::span<DisplayObject* const> objects, bool clear) {
-  const Target target{canvas.pixelWidth_, canvas.pixelHeight_, Bounds::around({}, {canvas.width(), canvas.height()}), true};
+  const Target target{canvas.pixelWidth_, canvas.pixelHeight_, Bounds::around({}, {canvas.width(), canvas.height()}),
+                      true};
   const double ratio = canvas.pixelWidth_ / canvas.width();
   others_.lay(objects, {ratio, 0, 0, ratio, canvas.pixelWidth_ / 2.0, canvas.pixelHeight_ / 2.0});
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
@@ -262,7 +274,9 @@ void Renderer::cut(Cutting& cutting, const Target& target, const Matrix& toConte
   for (double x : {-0.5, 0.5})
     for (double y : {-0.5, 0.5}) around.add(toContent.apply({x * box.width, y * box.height}));
   const bool exact = !mask && !toContent.turned();  // the scissors do it all, along whole pixels
-  const auto pixel = [&](double units, double more) { return static_cast<int>(std::lround(std::clamp(units * ratio + more, -1e6, 1e6))); };
+  const auto pixel = [&](double units, double more) {
+    return static_cast<int>(std::lround(std::clamp(units * ratio + more, -1e6, 1e6)));
+  };
   const double more = exact ? 0 : 1;
   cutting.left = std::max(cutting.left, pixel(around.xMin - target.shown.xMin, -more));
   cutting.top = std::max(cutting.top, pixel(around.yMin - target.shown.yMin, -more));
@@ -270,8 +284,8 @@ void Renderer::cut(Cutting& cutting, const Target& target, const Matrix& toConte
   cutting.bottom = std::max(cutting.top, std::min(cutting.bottom, pixel(around.yMax - target.shown.yMin, more)));
   if (exact || cutting.count == maxCuts) return;
   const double x = std::hypot(toContent.a, toContent.b) * ratio, y = std::hypot(toContent.c, toContent.d) * ratio;
-  cutting.cuts[cutting.count++] = {Matrix{x, 0, 0, y, 0, 0} * toContent.inverse(),
-                                   {box.width / 2 * x, box.height / 2 * y}, mask};
+  cutting.cuts[cutting.count++] = {
+      Matrix{x, 0, 0, y, 0, 0} * toContent.inverse(), {box.width / 2 * x, box.height / 2 * y}, mask};
 }
 
 void Renderer::prepareCuttings(const DrawList& list, const Target& target) {
@@ -293,7 +307,8 @@ void Renderer::draw(const DrawList& list, const Target& target) {
   if (list.batches().empty()) return;
   glBindVertexArray(vertexArray_);
   glBindBuffer(GL_ARRAY_BUFFER, vertices_);
-  glBufferData(GL_ARRAY_BUFFER, list.vertices().size() * sizeof(DrawList::Vertex), list.vertices().data(), GL_STREAM_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, list.vertices().size() * sizeof(DrawList::Vertex), list.vertices().data(),
+               GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, list.indices().size() * 4, list.indices().data(), GL_STREAM_DRAW);
   if (!list.parameters().empty()) {
     glBindBuffer(GL_ARRAY_BUFFER, parameters_);
@@ -315,7 +330,8 @@ void Renderer::draw(const DrawList& list, const Target& target) {
       glDisable(GL_SCISSOR_TEST);
     } else {
       glEnable(GL_SCISSOR_TEST);
-      glScissor(target.left + cutting.left, target.bottom + (target.topFirst ? cutting.top : target.height - cutting.bottom),
+      glScissor(target.left + cutting.left,
+                target.bottom + (target.topFirst ? cutting.top : target.height - cutting.bottom),
                 cutting.right - cutting.left, cutting.bottom - cutting.top);
     }
 

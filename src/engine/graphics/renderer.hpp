@@ -66,9 +66,9 @@ class Renderer {
   };
   /// Where a drawing goes.
   struct Target {
-    int width, height;     // pixels
-    Bounds shown;          // content units
-    bool topFirst;         // rows as in loaded pictures; the window's run upwards
+    int width, height;         // pixels
+    Bounds shown;              // content units
+    bool topFirst;             // rows as in loaded pictures; the window's run upwards
     int left = 0, bottom = 0;  // where it begins in the window
   };
   const Program& program(const Use&);
@@ -79,7 +79,8 @@ class Renderer {
   DrawList stage_, others_;
   std::map<Use, Program> programs_;
   std::vector<Cutting> cuttings_;  // for each clip of the list, and one for no clip
-  unsigned vertexArray_ = 0, vertices_ = 0, parameters_ = 0, indices_ = 0, framebuffer_ = 0, white_ = 0, samplers_[2][2] = {};
+  unsigned vertexArray_ = 0, vertices_ = 0, parameters_ = 0, indices_ = 0, framebuffer_ = 0, white_ = 0,
+           samplers_[2][2] = {};
   double time_ = 0;
   int drawCalls_ = 0;
 };

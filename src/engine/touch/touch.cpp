@@ -63,7 +63,8 @@ void Touches::step() {
 }
 
 void Touches::hear(const News& news) {
-  auto finger = std::find_if(fingers_.begin(), fingers_.end(), [&](auto& f) { return f.device == news.device && !f.ending; });
+  auto finger =
+      std::find_if(fingers_.begin(), fingers_.end(), [&](auto& f) { return f.device == news.device && !f.ending; });
   if (news.phase == TouchPhase::began) {
     if (finger != fingers_.end()) hear({news.device, TouchPhase::cancelled, finger->last});  // its end was lost
     finger = fingers_.insert(fingers_.end(), {news.device, ++lastId_, news.at, news.at, {}});

@@ -12,7 +12,8 @@ using namespace engine;
 namespace {
 
 struct PictureTest : testing::Test {
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("picture_test" + std::to_string(::getpid()));
+  const std::filesystem::path folder =
+      std::filesystem::path(testing::TempDir()) / ("picture_test" + std::to_string(::getpid()));
   const std::string file = (folder / "picture.png").string();
   PictureTest() { std::filesystem::create_directories(folder); }
   ~PictureTest() override { std::filesystem::remove_all(folder); }

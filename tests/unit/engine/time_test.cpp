@@ -24,9 +24,12 @@ struct TimersTest : testing::Test {
 
 TEST_F(TimersTest, RepeatAtMostOnceAFrameAndDropWhatHasPassed) {
   int slow = 0, quick = 0, thrice = 0;
-  timers.start(17, [&](Timer& t) { EXPECT_EQ(t.count(), ++slow); }, -1);
-  timers.start(10, [&](Timer&) { ++quick; }, -1);
-  timers.start(100, [&](Timer&) { ++thrice; }, 3);
+  timers.start(
+      17, [&](Timer& t) { EXPECT_EQ(t.count(), ++slow); }, -1);
+  timers.start(
+      10, [&](Timer&) { ++quick; }, -1);
+  timers.start(
+      100, [&](Timer&) { ++thrice; }, 3);
   play(731);
   EXPECT_EQ(slow, 43);
   EXPECT_EQ(quick, 44);  // frames
@@ -54,8 +57,14 @@ TEST_F(TimersTest, FireInTheOrderOfTheirTimesAndNeverInThePassThatStartsThem) {
 TEST_F(TimersTest, StopWhenAskedToAlsoInsideACall) {
   int own = 0, other = 0, kept = 0;
   TimerRef victim;
-  timers.start(10, [&](Timer& t) { if (++own == 2) t.cancel(), victim->cancel(); }, -1);
-  victim = timers.start(10, [&](Timer&) { ++other; }, -1);
+  timers.start(
+      10,
+      [&](Timer& t) {
+        if (++own == 2) t.cancel(), victim->cancel();
+      },
+      -1);
+  victim = timers.start(
+      10, [&](Timer&) { ++other; }, -1);
   const auto paused = timers.start(100, [&](Timer&) { ++kept; });
   play(60);
   paused->pause(), paused->pause();
