@@ -51,14 +51,18 @@ Patch Text::patch(const Matrix& toPixels) {
   const double scale = std::sqrt(std::abs(toPixels.a * toPixels.d - toPixels.b * toPixels.c));
   double size = std::round(fontSize_ * scale * 8) / 8;
   if (size < fullSize / 2) size = fullSize;
-  if (!label_ || size > 2 * labelSize_ || size == askedSize_) {
-    if (!label_ || size != labelSize_) label_ = run().fonts->label(font_, size, text_);
+  size = std::min({size, Fonts::largestLetters, Fonts::widestLabel * fontSize_ / std::max(size_.width, 1.0)});
+  if (size != askedSize_) askedSize_ = size, askedAt_ = run().now;
+  if (!label_ || size > 2 * labelSize_ || size == labelSize_ || askedAt_ < run().now) {
+    if (!label_ || size != labelSize_) {
+      label_ = run().fonts->label(font_, size, text_);
+      rearrange();
+    }
     labelSize_ = size;
     stretched_.cancel();
   } else if (!stretched_.active()) {
     stretched_ = run().events.listen<FrameEvent>([this](FrameEvent&) { repaint(); });
   }
-  askedSize_ = size;
   if (!label_) return {};
 
   const double unit = std::abs(labelSize_ - fontSize_ * scale) < 0.1 ? 1 / scale : fontSize_ / labelSize_;

@@ -27,6 +27,7 @@ class Text : public Shape {
 
  protected:
   Patch patch(const Matrix& toPixels) override;
+  void onRemove() override { stretched_.cancel(); }
 
  private:
   void changed();
@@ -38,6 +39,7 @@ class Text : public Shape {
   Size size_;
   TextureRef label_;
   double labelSize_ = 0, askedSize_ = 0;  // of the letters, in pixels
+  double askedAt_ = 0;                    // since when that size is asked for
   ScopedSubscription stretched_;
 };
 

@@ -182,6 +182,7 @@ void DrawList::addMesh(const Item& item) {
 void DrawList::place(Item& item) {
   item.touched = false;
   const Shape& shape = *item.shape;
+  shape.toContentMatrix();  // brings the alpha up to date too
   const std::uint32_t color = drawlist::pack(item.stroke ? shape.strokeColor_ : shape.color_, shape.shownAlpha_);
   Batch& batch = batches_[item.batch];
   if (item.soft || color >> 24 != 255 || (item.paint && !item.paint->opaque_)) batch.opaque = false;

@@ -14,7 +14,6 @@ namespace engine {
 namespace fonts {
 
 constexpr size_t longestLine = 1000;  // bytes; names and messages from outside may be endless
-constexpr double largestLetters = 512;
 constexpr double measured = 96;
 
 std::u32string letters(const std::string& text) {
@@ -100,7 +99,7 @@ Size Fonts::measure(Font font, double size, const std::string& text) {
 }
 
 TextureRef Fonts::label(Font font, double pixels, const std::string& text) {
-  pixels = std::round(std::clamp(pixels, 1.0, fonts::largestLetters) * 8) / 8;
+  pixels = std::round(std::clamp(pixels, 1.0, largestLetters) * 8) / 8;
   const std::string key = std::to_string(static_cast<int>(font)) + " " + std::to_string(pixels) + " " + text;
   if (const auto known = labels_.find(key); known != labels_.end())
     if (auto held = known->second.lock()) return held;

@@ -18,6 +18,8 @@ class Fonts {
   explicit Fonts(std::string appFont = "assets/fonts/app.ttf");
   ~Fonts();
 
+  static constexpr double largestLetters = 512, widestLabel = 8192;  // pixels
+
   /// The size of a line in units. Broken text has one too.
   Size measure(Font, double size, const std::string& text);
   /// White letters of that size in pixels, shared while anybody holds them; nothing for an empty text.
