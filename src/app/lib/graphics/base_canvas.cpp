@@ -1,6 +1,7 @@
 #include "app/lib/graphics/base_canvas.hpp"
 
 #include <array>
+#include <utility>
 
 #include "app/lib/graphics/canvas_utility.hpp"
 #include "engine/run.hpp"
@@ -19,33 +20,23 @@ BaseCanvas::BaseCanvas(double width, double height) : size_{width, height} {
 
 bool BaseCanvas::touch(engine::TouchEvent& event) {
   if (!drawable_ || !brush_) return false;
-  if (finger_ && finger_ != event.id) return true;  // a second finger, or the ball of the hand
+  auto& touches = *engine::run().touches;
   const Point at{event.x, event.y};
+  if (finger_ && finger_ != event.id) {
+    if (touches.focus(finger_) == this) return isInside(at);  // a second finger, or the ball of the hand
+    endStroke();                                              // somebody took the first one away
+  }
   if (event.phase == TouchPhase::ended || event.phase == TouchPhase::cancelled) {
     if (!finger_) return false;
-    if (!stamped_ && event.phase == TouchPhase::ended) drawMeshElement(at);
-    endStroke();
+    event.phase == TouchPhase::ended ? finishStroke(at) : endStroke();
     return true;
   }
-
   if (!finger_) {
     if (!isInside(at)) return false;
-    finger_ = event.id;
-    engine::run().touches->setFocus(*this, finger_);
-    stroke_.begin(last_ = at);
-    stamped_ = false;
-    onDrawBegan();
-    dispatch(DrawBegan{});
+    touches.setFocus(*this, finger_ = event.id);
+    beginStroke(at);
   }
-  if (event.phase == TouchPhase::moved) {
-    stroke_.add(at);
-    if (const auto places = stroke_.take(brush_->getDistance()); !places.empty()) {
-      stamped_ = true;
-      drawMeshPoints(places);
-    }
-    const Point way = at - std::exchange(last_, at);
-    dispatch(Draw{way.x, way.y});
-  }
+  if (event.phase == TouchPhase::moved) continueStroke(at);
   return true;
 }
 
@@ -54,10 +45,35 @@ void BaseCanvas::setDrawable(bool drawable) {
   if (!drawable) endStroke();
 }
 
+void BaseCanvas::beginStroke(Point at) {
+  stroke_.begin(last_ = at);
+  stroking_ = true;
+  stamped_ = false;
+  onDrawBegan();
+  dispatch(DrawBegan{});
+}
+
+void BaseCanvas::continueStroke(Point to) {
+  if (!stroking_) return;
+  const Point way = to - std::exchange(last_, to);
+  stroke_.add(to);
+  if (const auto places = stroke_.take(brush_->getDistance()); !places.empty()) {
+    stamped_ = true;
+    drawMeshPoints(places);
+  }
+  if (stroking_) dispatch(Draw{way.x, way.y});  // the stamps may have ended it
+}
+
+void BaseCanvas::finishStroke(Point at) {
+  if (stroking_ && !stamped_) drawMeshElement(at);
+  endStroke();
+}
+
 void BaseCanvas::endStroke() {
-  if (!finger_) return;
-  engine::run().touches->clearFocus(std::exchange(finger_, 0));
-  stroke_.clear();
+  if (!std::exchange(stroking_, false)) return;
+  auto& touches = *engine::run().touches;
+  if (touches.focus(finger_) == this) touches.clearFocus(finger_);
+  finger_ = 0;
   onDrawRelease();
   dispatch(DrawRelease{});
 }

@@ -31,17 +31,22 @@ class BaseCanvas : public engine::Group {
   const std::shared_ptr<BaseBrush>& brush() const { return brush_; }
   /// While it is off, touches go on to what lies below.
   void setDrawable(bool);
-  /// The finger's next move begins another stroke.
+  /// What is painted stays. The finger's next move begins another stroke.
   void endStroke();
+
+ protected:
+  // The steps of a stroke, at points on the screen: for a canvas that is led by something else than the finger itself.
+  void beginStroke(engine::Point);
+  void continueStroke(engine::Point);
+  /// A stroke without any stamp leaves one here.
+  void finishStroke(engine::Point);
 
   /// One stamp, at a point on the screen.
   virtual void drawMeshElement(engine::Point);
   /// Many, at points on the screen.
   virtual void drawMeshPoints(std::span<const engine::Point>);
-
- protected:
   /// Stamps in the canvas's own coordinates, to be drawn now.
-  virtual void paint(const std::shared_ptr<engine::Shape>& stamps) = 0;
+  virtual void paint(const std::shared_ptr<engine::Shape>& /*stamps*/) {}
   /// May a stroke begin at this point of the screen?
   virtual bool isInside(engine::Point) const { return true; }
   virtual void onDrawBegan() {}
@@ -56,7 +61,7 @@ class BaseCanvas : public engine::Group {
   Stroke stroke_;
   engine::TouchId finger_ = 0;
   engine::Point last_;
-  bool drawable_ = true, stamped_ = false;
+  bool drawable_ = true, stroking_ = false, stamped_ = false;
 };
 
 }  // namespace app

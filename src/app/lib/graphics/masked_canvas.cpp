@@ -63,7 +63,6 @@ void MaskedCanvas::onDrawBegan() {
 }
 
 void MaskedCanvas::paint(const std::shared_ptr<engine::Shape>& stamps) {
-  makeCanvases();
   dirty_ = true;
   if (brush()->isEraserMode()) return texture_->draw(stamps);  // takes away at once
   standInTexture_->draw(stamps);

@@ -20,10 +20,11 @@ engine::TextureRef load(const std::string& file) {
 
 }  // namespace material
 
-void setMaterial(engine::Shape& shape, const std::string& textureFile, double width, double height) {
+void setMaterial(engine::Shape& shape, const std::string& textureFile, const engine::Bounds& ofSheet) {
   const auto texture = material::load(textureFile);
   shape.setFill(texture);
-  shape.setFillScale(texture->width() / width, texture->height() / height);
+  shape.setFillScale(texture->width() / ofSheet.width(), texture->height() / ofSheet.height());
+  shape.setFillOffset(-ofSheet.xMin, -ofSheet.yMin);
 }
 
 void setMaskedMaterial(engine::Shape& shape, const engine::TextureRef& form, const std::string& textureFile,

@@ -9,13 +9,21 @@
 namespace app {
 
 Shadow::Shadow(engine::TextureRef form, double width, double height)
-    : topLeft(add<engine::Image>(form, engine::Size{width, height})),
-      bottomRight(add<engine::Image>(form, engine::Size{width, height})) {
-  for (auto* copy : {topLeft.get(), bottomRight.get()}) {
+    : Shadow(std::make_shared<engine::Image>(form, engine::Size{width, height}),
+             std::make_shared<engine::Image>(form, engine::Size{width, height})) {}
+
+Shadow::Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shape> twin)
+    : topLeft(std::move(form)), bottomRight(std::move(twin)) {
+  for (const auto& copy : {topLeft, bottomRight}) {
+    insert(copy);
+    if (!copy->texture()) {
+      copy->setColor({0, 0, 0, restingGrey});
+      continue;
+    }
     copy->setEffect(lib::shader::fast_blur);
-    copy->setEffectParameter("widthOffset", 0.4);
-    copy->setEffectParameter("heightOffset", 0.4);
-    copy->setEffectParameter("grey", 0.1);
+    copy->setEffectParameter("widthOffset", restingBlur);
+    copy->setEffectParameter("heightOffset", restingBlur);
+    copy->setEffectParameter("grey", restingGrey);
   }
   topLeft->setPosition(-2, -2);
   bottomRight->setPosition(2, 2);
@@ -37,6 +45,7 @@ void Shadow::adjust() {
 }
 
 void Shadow::expand(double value, double grey) {
+  if (!topLeft->effect()) return;
   const engine::Matrix& view = toContentMatrix();
   const double scale = std::hypot(view.a, view.b);
   for (auto* copy : {topLeft.get(), bottomRight.get()}) {

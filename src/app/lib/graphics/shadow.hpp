@@ -12,6 +12,8 @@ class Shadow : public engine::Group {
  public:
   /// Of a picture's form at that size. Equal parts share the picture.
   Shadow(engine::TextureRef form, double width, double height);
+  /// Of two equal meshes. It needs no picture, and has no blur to expand.
+  Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shape> twin);
   /// Of any object, which is drawn once and then gone. `pixelScale`: pixels for each unit.
   static std::shared_ptr<Shadow> createByObject(const std::shared_ptr<engine::Shape>&, double pixelScale = 1);
 
@@ -19,8 +21,9 @@ class Shadow : public engine::Group {
   void adjust();
   /// `value`: how far it is blurred, in units of the screen; `grey`: how dark it is.
   void expand(double value, double grey);
+  static constexpr float restingBlur = 0.4, restingGrey = 0.1;
 
-  const std::shared_ptr<engine::Image> topLeft, bottomRight;
+  const std::shared_ptr<engine::Shape> topLeft, bottomRight;
 };
 
 }  // namespace app

@@ -12,6 +12,7 @@ class ShapeCanvas : public BaseCanvas {
 
   /// One stroke along points on the screen. Where it is too short for two stamps, there is one in its middle.
   void drawShape(std::span<const engine::Point>);
+  using BaseCanvas::drawMeshElement;
   void clear();
 
  protected:

@@ -10,8 +10,8 @@ namespace app {
 using engine::Point;
 
 void Stroke::begin(Point point) {
-  clear();
-  points_.push_back(last_ = point);
+  points_ = {last_ = point};
+  places_.clear();
 }
 
 void Stroke::add(Point point) { points_.push_back(point); }
@@ -21,7 +21,8 @@ std::vector<Point> Stroke::take(double distance) {
   for (size_t i = 2; i < points_.size(); ++i) {
     const Point bend = points_[i - 1];
     const Point from = (points_[i - 2] + bend) * 0.5, to = (bend + points_[i]) * 0.5;
-    const int pieces = std::max(1, static_cast<int>(lib::distance(from, to) / step));
+    const double way = lib::distance(from, bend) + lib::distance(bend, to);  // in a hairpin the ends lie close
+    const int pieces = std::max(1, static_cast<int>(way / step));
     for (int piece = 0; piece < pieces; ++piece) {
       const double t = static_cast<double>(piece) / pieces;
       const Point place = from * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + to * (t * t);

@@ -16,7 +16,6 @@ class Stroke {
   /// The places found since the last call, at least `distance` from each other. A single one waits for the next, for
   /// stamps come in batches. The curve ends halfway to the finger's last point.
   std::vector<engine::Point> take(double distance);
-  void clear() { *this = {}; }
 
  private:
   std::vector<engine::Point> points_, places_;

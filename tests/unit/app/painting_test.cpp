@@ -3,13 +3,14 @@
 
 #include <array>
 
+#include "../app_fixture.hpp"
 #include "app/lib/graphics/canvas_utility.hpp"
 #include "app/lib/graphics/masked_canvas.hpp"
+#include "app/lib/graphics/material.hpp"
 #include "app/lib/graphics/shadow.hpp"
 #include "app/lib/graphics/shape_canvas.hpp"
 #include "engine/graphics/renderer.hpp"
-#include "engine/run.hpp"
-#include "lib/app.hpp"
+#include "lib/math/geometry.hpp"
 
 using engine::Point;
 using engine::TouchPhase;
@@ -34,6 +35,15 @@ TEST(StrokeTest, LaysStampsAtEvenStepsOfASmoothCurve) {
   EXPECT_THAT(places(), ElementsAre(17000, 20000, 23000));
 }
 
+TEST(StrokeTest, LeavesNoGapInAHairpin) {
+  Stroke stroke;
+  stroke.begin({0, 0});
+  for (const Point point : {Point{200, 0}, Point{0, 4}, Point{200, 8}}) stroke.add(point);
+  const auto places = stroke.take(2);
+  ASSERT_GT(places.size(), 50u);
+  for (size_t i = 1; i < places.size(); ++i) EXPECT_LT(lib::distance(places[i - 1], places[i]), 3.5);
+}
+
 TEST(PolyTest, FindsWhatOthersCover) {
   const auto box = [](double x, double size) {
     return Poly(std::array<Point, 4>{{{x, x}, {x + size, x}, {x + size, x + size}, {x, x + size}}});
@@ -50,9 +60,7 @@ TEST(PolyTest, FindsWhatOthersCover) {
 }
 
 /// A sheet of 200 by 200 units in the middle of the screen, and one finger.
-struct PaintingTest : testing::Test {
-  engine::Run run{{.windowless = true, .width = 384, .height = 512}};
-  lib::App app;
+struct PaintingTest : AppFixture {
   std::shared_ptr<BaseBrush> brush = std::make_shared<BaseBrush>();
   std::shared_ptr<engine::Group> sheet = run.stage->add<engine::Group>();
   std::shared_ptr<MaskedCanvas> canvas =
@@ -65,10 +73,7 @@ struct PaintingTest : testing::Test {
     brush->color = {1, 0, 0, 1};
     canvas->setBrush(brush);
   }
-  void finger(TouchPhase phase, Point from, int device = 1) {
-    run.touches->finger(device, phase, Point{768, 1024} + from);
-    run.frame();
-  }
+  void finger(TouchPhase phase, Point from, int device = 1) { touch(phase, Point{768, 1024} + from, device); }
   void stroke(Point from, Point to) {
     finger(TouchPhase::began, from);
     for (int i = 1; i <= 4; ++i) finger(TouchPhase::moved, from + (to - from) * (i / 4.0));
@@ -122,6 +127,19 @@ TEST_F(PaintingTest, OneFingerPaintsAndOnlyFromInside) {
   EXPECT_EQ(shown({25, 50}).second, 0);
 }
 
+TEST_F(PaintingTest, PaintingGoesOnWhenAFingerWasTakenAway) {
+  int releases = 0;
+  canvas->listen<DrawRelease>([&](DrawRelease&) { ++releases; });
+  finger(TouchPhase::began, {-50, -50});
+  for (double x : {-20, 10, 40}) finger(TouchPhase::moved, {x, -50});
+  run.touches->clearAllFocus();
+  finger(TouchPhase::ended, {500, 0});  // the canvas never hears of it
+  stroke({-50, 50}, {50, 50});
+  EXPECT_EQ(shown({0, -50}).second, 255);
+  EXPECT_EQ(shown({0, 50}).second, 255);
+  EXPECT_EQ(releases, 2);
+}
+
 TEST_F(PaintingTest, TheEraserTakesAway) {
   stroke({-50, 0}, {50, 0});
   brush->mode = BrushMode::erase;
@@ -171,12 +189,34 @@ TEST_F(PaintingTest, TheSampleOfAWideBrushIsOneStamp) {
   EXPECT_TRUE(any);
 }
 
-TEST(ContourTest, DashesAreAsLongAsTheirGaps) {
-  engine::Run run{{.windowless = true, .width = 384, .height = 512}};
-  lib::App app;
-  BaseBrush brush;
-  brush.setSize(4);
-  const auto dashes = createDottedMesh(std::array<Point, 2>{{{0, 0}, {100, 0}}}, 2, brush);
+TEST_F(PaintingTest, ShapesCutFromOneSheetShowOnePattern) {
+  const auto paper = [&](engine::Bounds box) {
+    auto shape = run.stage->add<engine::Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
+    setMaterial(*shape, "assets/images/textures/large/10003.jpg", box);
+    return run.renderer->picture(*shape, {700, 900, 800, 1000}, 1).pixels;
+  };
+  const auto whole = paper({-100, -50, 1636, 2098}), piece = paper({671, 833, 900, 1111});
+  int difference = 0;
+  for (size_t i = 0; i < whole.size(); ++i) difference = std::max(difference, std::abs(whole[i] - piece[i]));
+  EXPECT_LE(difference, 3);
+}
+
+TEST_F(PaintingTest, AShadowLiesTwoUnitsOfTheScreenAwayAndDarkensWhenLifted) {
+  sheet->setScale(2);
+  auto shadow = Shadow::createByObject(std::make_shared<engine::Rectangle>(0, 0, 100, 50));
+  sheet->insert(shadow);
+  shadow->adjust();
+  EXPECT_EQ(shadow->bottomRight->position(), (Point{1, 1}));
+  EXPECT_NEAR(shown({0, 0}).second, 255 * (1 - 0.9 * 0.9), 2);
+  EXPECT_EQ(shown({106, 0}).second, 0);
+  shadow->expand(2, 0.6);
+  EXPECT_NEAR(shown({0, 0}).second, 255 * (1 - 0.4 * 0.4), 2);
+  EXPECT_GT(shown({106, 0}).second, 0);
+}
+
+TEST_F(PaintingTest, DashesAreAsLongAsTheirGaps) {
+  brush->setSize(4);
+  const auto dashes = createDottedMesh(std::array<Point, 2>{{{0, 0}, {100, 0}}}, 2, *brush);
   EXPECT_EQ(dashes->vertexCount(), 4 * (9 + 9 + 9 + 3));
   EXPECT_EQ(dashes->contentBounds().xMax, 102);
 }
