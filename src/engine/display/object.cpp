@@ -39,6 +39,15 @@ void DisplayObject::setRotation(double degrees) {
   turn();
 }
 
+void DisplayObject::setMatrix(const Matrix& m) {
+  if (own_ == m) return;
+  own_ = m;
+  xScale_ = std::hypot(m.a, m.b);
+  yScale_ = xScale_ > 0 ? (m.a * m.d - m.b * m.c) / xScale_ : std::hypot(m.c, m.d);
+  rotation_ = std::atan2(m.b, m.a) * (180 / std::numbers::pi);
+  moved();
+}
+
 void DisplayObject::turn() {
   double sine = 0, cosine = 1;
   if (rotation_ != 0) {
@@ -345,7 +354,7 @@ const Bounds& Group::innerBox() const {
 
 void Group::measure(const Matrix& view, Bounds& sum) const {
   const Bounds& inner = innerBox();
-  if (inner.empty()) return;
+  if (inner.empty() || form_) return;
   if (!view.turned())
     addCorners(view, inner, sum);
   else
@@ -363,6 +372,12 @@ bool Group::hit(Point content) const {
 void Group::setMask(TextureRef grey, Point centre) {
   mask_ = std::move(grey);
   maskCentre_ = centre;
+  rearrange();
+}
+
+void Group::cutTo(std::shared_ptr<const Shape> form) {
+  form_ = std::move(form);
+  resized();
   rearrange();
 }
 

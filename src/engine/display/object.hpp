@@ -23,6 +23,7 @@ namespace engine {
 
 class DrawList;
 class Group;
+class Shape;
 
 /// Told once to every object of a removed subtree, deepest first, while it is still whole.
 struct Finalize {};
@@ -57,6 +58,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   void setXScale(double v) { setScale(v, yScale_); }
   void setYScale(double v) { setScale(xScale_, v); }
   void setRotation(double degrees);
+  /// Place, scale and rotation at once. A slant lasts until scale or rotation are set again.
+  void setMatrix(const Matrix& toParent);
   virtual void translate(double dx, double dy) { setPosition(x() + dx, y() + dy); }
   virtual void rotate(double degrees) { setRotation(rotation_ + degrees); }
   virtual void scale(double xFactor, double yFactor) { setScale(xScale_ * xFactor, yScale_ * yFactor); }
@@ -244,6 +247,8 @@ class Group : public DisplayObject {
   /// A grey picture, its centre at a point of this group: white shows, black and everything outside does not.
   void setMask(TextureRef grey, Point centre = {});
   void clearMask() { setMask(nullptr); }
+  /// Shows only on the opaque part of a shape's picture, wherever that stands, and adds nothing to its parent's box.
+  void cutTo(std::shared_ptr<const Shape> form);
 
  protected:
   void measure(const Matrix& view, Bounds& sum) const override;
@@ -261,6 +266,7 @@ class Group : public DisplayObject {
   mutable bool innerMeasured_ = false;
   TextureRef mask_;
   Point maskCentre_;
+  std::shared_ptr<const Shape> form_;
 };
 
 /// The top of what is drawn: the stage, and the drawing list of each canvas texture.

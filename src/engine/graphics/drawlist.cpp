@@ -86,7 +86,7 @@ void DrawList::add(DisplayObject& object) {
     return;
   }
   const int outer = clip_;
-  if (group.clips_ || group.mask_) {
+  if (group.clips_ || group.mask_ || group.form_) {
     clips_.push_back({&group, outer});
     clip_ = static_cast<int>(clips_.size()) - 1;
   }

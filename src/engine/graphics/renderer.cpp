@@ -63,14 +63,15 @@ float within(int i) {
 constexpr const char* plainEffect = "vec4 effect(vec2 uv) { return paint1(uv); }\n";
 
 /// The end of the fragment code: the effect, the shape's colour, and what the cuts leave of it.
-std::string mainCode(int cuts, unsigned masks) {
+std::string mainCode(int cuts, unsigned masks, unsigned forms) {
   std::string samplers, product = "effect(uv) * color";
   for (int i = 0; i < cuts; ++i) {
     const std::string n = std::to_string(i);
     product += " * within(" + n + ")";
     if (!(masks >> i & 1)) continue;
     samplers += "uniform sampler2D mask" + n + ";\n";
-    product += " * texture(mask" + n + ", inside[" + n + "] / frames[" + n + "].zw * 0.5 + 0.5).r";
+    product += " * texture(mask" + n + ", inside[" + n + "] / frames[" + n + "].zw * 0.5 + 0.5).";
+    product += forms >> i & 1 ? "a" : "r";
   }
   return samplers + "void main() { result = " + product + "; }\n";
 }
@@ -189,7 +190,7 @@ const Renderer::Program& Renderer::program(const Use& use) {
       "#version 300 es\n" + (use.cuts ? "#define CUTS " + std::to_string(use.cuts) + "\n" : std::string());
   program.id = renderer::link(start + renderer::vertexCode,
                               start + renderer::fragmentCode + (use.effect ? use.effect->code : renderer::plainEffect) +
-                                  "\n" + renderer::mainCode(use.cuts, use.masks));
+                                  "\n" + renderer::mainCode(use.cuts, use.masks, use.forms));
   glUseProgram(program.id);
   const auto find = [&](const std::string& name) { return glGetUniformLocation(program.id, name.c_str()); };
   program.view = find("view"), program.texel = find("texel"), program.time = find("time");
@@ -268,7 +269,8 @@ Picture Renderer::picture(DisplayObject& object, const Bounds& box, double pixel
 }
 
 /// Narrows a cutting by one more box, in the coordinates of the given matrix.
-void Renderer::cut(Cutting& cutting, const Target& target, const Matrix& toContent, Size box, const Texture* mask) {
+void Renderer::cut(Cutting& cutting, const Target& target, const Matrix& toContent, Size box, const Texture* mask,
+                   bool form) {
   const double ratio = target.width / target.shown.width();
   Bounds around;
   for (double x : {-0.5, 0.5})
@@ -285,7 +287,7 @@ void Renderer::cut(Cutting& cutting, const Target& target, const Matrix& toConte
   if (exact || cutting.count == maxCuts) return;
   const double x = std::hypot(toContent.a, toContent.b) * ratio, y = std::hypot(toContent.c, toContent.d) * ratio;
   cutting.cuts[cutting.count++] = {
-      Matrix{x, 0, 0, y, 0, 0} * toContent.inverse(), {box.width / 2 * x, box.height / 2 * y}, mask};
+      Matrix{x, 0, 0, y, 0, 0} * toContent.inverse(), {box.width / 2 * x, box.height / 2 * y}, mask, form};
 }
 
 void Renderer::prepareCuttings(const DrawList& list, const Target& target) {
@@ -300,6 +302,8 @@ void Renderer::prepareCuttings(const DrawList& list, const Target& target) {
     if (const Texture* mask = group.mask_.get())
       cut(cutting, target, group.toContentMatrix() * Matrix{1, 0, 0, 1, group.maskCentre_.x, group.maskCentre_.y},
           {mask->width(), mask->height()}, mask);
+    if (const Shape* form = group.form_.get())
+      cut(cutting, target, form->toContentMatrix(), {form->width(), form->height()}, form->texture().get(), true);
   }
 }
 
@@ -335,8 +339,11 @@ void Renderer::draw(const DrawList& list, const Target& target) {
                 cutting.right - cutting.left, cutting.bottom - cutting.top);
     }
 
-    Use use{batch.effect, cutting.count, 0};
-    for (int i = 0; i < cutting.count; ++i) use.masks |= unsigned(cutting.cuts[i].mask != nullptr) << i;
+    Use use{batch.effect, cutting.count};
+    for (int i = 0; i < cutting.count; ++i) {
+      use.masks |= unsigned(cutting.cuts[i].mask != nullptr) << i;
+      use.forms |= unsigned(cutting.cuts[i].form) << i;
+    }
     const Program& used = program(use);
     glUseProgram(used.id);
     glUniform4f(used.view, x, y, -centre.x * x, -centre.y * y);

@@ -45,6 +45,7 @@ class Renderer {
     const EffectDefinition* effect = nullptr;
     int cuts = 0;
     unsigned masks = 0;  // a bit for each cut that has a picture
+    unsigned forms = 0;  // and for each picture that counts by its alpha
     friend auto operator<=>(const Use&, const Use&) = default;
   };
   struct Program {
@@ -56,6 +57,7 @@ class Renderer {
     Matrix toPixels;  // from content units to pixels along the box's own axes, from its middle
     Point half;       // the box's size
     const Texture* mask;
+    bool form;  // the picture counts by its alpha, not by its grey
   };
   static constexpr int maxCuts = 4;
   /// All that cuts one batch.
@@ -73,7 +75,7 @@ class Renderer {
   };
   const Program& program(const Use&);
   void prepareCuttings(const DrawList&, const Target&);
-  void cut(Cutting&, const Target&, const Matrix& toContent, Size box, const Texture* mask);
+  void cut(Cutting&, const Target&, const Matrix& toContent, Size box, const Texture* mask, bool form = false);
   void draw(const DrawList&, const Target&);
 
   DrawList stage_, others_;
