@@ -1,0 +1,189 @@
+#include "app/lib/spine_helper/character_document.hpp"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "app/ui/scene_draw/draw_config.hpp"
+#include "lib/app.hpp"
+#include "lib/collections/data_manager.hpp"
+
+namespace app {
+namespace character_document {
+
+using engine::Json;
+
+// Far beyond what a child builds, and little enough for any device to show.
+constexpr double farthest = 1e5, largestScale = 100, smallestScale = 1e-3, mostDegrees = 1e6;
+constexpr double farthestCorner = 4096;
+constexpr size_t mostCorners = 4096, longestName = 100;
+constexpr int mostElements = 1000;
+
+/// Ends the reading of one element.
+struct Damaged : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+/// Null when there is none.
+Json::const_pointer find(const Json* record, const char* key) {
+  if (!record) return nullptr;
+  const auto found = record->find(key);
+  return found == record->end() ? nullptr : &*found;
+}
+
+double number(const Json* value, const char* what, double limit) {
+  if (!value || !value->is_number() || !(std::abs(value->get<double>()) <= limit)) throw Damaged(what);
+  return value->get<double>();
+}
+
+const std::string& text(const Json* value, const char* what) {
+  if (!value || !value->is_string()) throw Damaged(what);
+  return value->get_ref<const std::string&>();
+}
+
+const Json& list(const Json* value, const char* what) {
+  if (!value || !value->is_array() || value->empty()) throw Damaged(what);
+  return *value;
+}
+
+engine::Point point(const Json* record) {
+  return {number(find(record, "x"), "x", farthest), number(find(record, "y"), "y", farthest)};
+}
+
+/// Letters, digits, "_" and "-", with single slashes between them.
+bool isPlainPath(const std::string& path) {
+  const auto plain = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == '/'; };
+  return !path.empty() && path.size() <= longestName && std::ranges::all_of(path, plain) && path.front() != '/' &&
+         path.back() != '/' && path.find("//") == path.npos;
+}
+
+bool isPlainName(const std::string& name) { return isPlainPath(name) && name.find('/') == name.npos; }
+
+std::string textIf(const Json* value, bool isSafe(const std::string&)) {
+  return value && value->is_string() && isSafe(*value) ? value->get<std::string>() : "";
+}
+
+PartKind kind(const Json& element) {
+  constexpr std::pair<std::string_view, PartKind> kinds[] = {
+      {"head", PartKind::head},    {"headComponent", PartKind::headComponent}, {"eye", PartKind::eye},
+      {"other", PartKind::other},  {"headGroup", PartKind::headGroup},         {"customGroup", PartKind::customGroup},
+      {"cutoff", PartKind::cutoff}};
+  const std::string& name = text(find(&element, "spineType"), "spineType");
+  for (const auto& [known, kind] : kinds)
+    if (name == known) return kind;
+  throw Damaged("spineType");
+}
+
+/// No kind leads back to itself, so a document nests three deep at most. Without a holder: the character.
+bool holds(std::optional<PartKind> holder, PartKind child) {
+  const bool member = child == PartKind::headComponent || child == PartKind::eye || child == PartKind::customGroup;
+  if (!holder) return child != PartKind::cutoff;
+  if (holder == PartKind::head) return member;
+  if (holder == PartKind::headGroup) return member || child == PartKind::cutoff;
+  return holder == PartKind::customGroup && child == PartKind::cutoff;
+}
+
+/// Of an unsafe name only the type is left, which gets its default part.
+std::string spine(const Json& element) {
+  const std::string& name = text(find(&element, "spine"), "spine");
+  if (isPlainPath(name)) return name;
+  return isPlainName(typeOfPart(name)) ? typeOfPart(name) : "";
+}
+
+CharacterElement::Transform transform(const Json* record) {
+  const auto scale = [&](const char* key) {
+    const double value = number(find(record, key), key, largestScale);
+    if (std::abs(value) < smallestScale) throw Damaged(key);
+    return value;
+  };
+  return {point(record), scale("xScale"), scale("yScale"), number(find(record, "rotation"), "rotation", mostDegrees)};
+}
+
+std::vector<Partial> partials(const Json& element) {
+  std::vector<Partial> partials;
+  for (const Json& pair : list(find(&element, "partials"), "partials")) {
+    if (!pair.is_array() || pair.size() < 2 || !pair[1].is_number()) throw Damaged("partials");
+    partials.push_back({text(&pair[0], "partials"), pair[1] != 0});
+  }
+  return partials;
+}
+
+SurfaceData surface(const Json* record) {
+  return {textIf(find(record, "material"), isPlainPath), textIf(find(record, "paint"), isPlainName)};
+}
+
+SurfaceRecords surfaces(const Json* custom) {
+  SurfaceRecords records;
+  if (custom && custom->is_object())
+    for (const auto& [name, record] : custom->items())
+      if (isPlainName(name) && record.is_object()) records[name] = surface(&record);
+  return records;
+}
+
+CutPieceData piece(const Json* custom) {
+  CutPieceData piece{surface(custom)};
+  if (!isPlainPath(text(find(custom, "material"), "material"))) piece.surface.material = DrawConfig::defaultMaterial;
+  const Json& flat = list(find(custom, "vertices"), "vertices");
+  if (flat.size() % 2 || flat.size() < 6 || flat.size() > 2 * mostCorners) throw Damaged("vertices");
+  for (size_t i = 0; i < flat.size(); i += 2)
+    piece.vertices.push_back(
+        {number(&flat[i], "vertices", farthestCorner), number(&flat[i + 1], "vertices", farthestCorner)});
+  return piece;
+}
+
+struct Reader {
+  const CharacterSource& source;
+  int room = mostElements;
+
+  std::vector<CharacterElement> elements(const Json* all, std::optional<PartKind> holder) {
+    std::vector<CharacterElement> sound;
+    if (!all || !all->is_array()) return sound;
+    for (const Json& record : *all) {
+      if (--room < 0) break;
+      try {
+        sound.push_back(element(record, holder));
+      } catch (const Damaged& damage) {
+        lib::app().log.debug(source.folder + "data.json: an element is left out for its " + damage.what());
+      }
+    }
+    return sound;
+  }
+
+  CharacterElement element(const Json& record, std::optional<PartKind> holder) {
+    CharacterElement element{.spineType = kind(record), .transform = transform(find(&record, "transform"))};
+    if (!holds(holder, element.spineType)) throw Damaged("place");
+    const Json* custom = find(&record, "custom");
+    if (element.spineType == PartKind::cutoff) {
+      element.piece = piece(custom);
+    } else if (element.spineType == PartKind::headGroup) {
+      if (custom) element.offsets = {point(find(custom, "cutoffGroup")), point(find(custom, "othersGroup"))};
+    } else {
+      element.spine = spine(record);
+      element.surfaces = surfaces(custom);
+      if (element.spineType == PartKind::other) element.partials = partials(record);
+    }
+    element.children = elements(find(&record, "children"), element.spineType);
+    return element;
+  }
+};
+
+}  // namespace character_document
+
+std::optional<CharacterDocument> CharacterDocument::load(const CharacterSource& source) {
+  const auto json = lib::Data::loadJson(source.folder + "data.json", source.directory);
+  return json ? read(*json, source) : std::nullopt;
+}
+
+std::optional<CharacterDocument> CharacterDocument::read(const engine::Json& json, const CharacterSource& source) {
+  using character_document::find;
+  const auto *info = find(&json, "info"), *roleScale = find(&json, "roleScale"), *free = find(&json, "isFreeMode");
+  if (!info || !info->is_array()) return std::nullopt;
+  CharacterDocument document{.source = source, .isFreeMode = free && *free == true};
+  if (roleScale && roleScale->is_number() && *roleScale >= 0.1 && *roleScale <= 10) document.roleScale = *roleScale;
+  document.info = character_document::Reader{source}.elements(info, std::nullopt);
+  return document;
+}
+
+}  // namespace app

@@ -1,0 +1,88 @@
+#pragma once
+// A character as it is stored: "data.json" in the folder of a work or a course.
+//
+//   {"version": 1, "roleScale": 1, "info": [ELEMENT, ...]}                                          the lowest first
+//   ELEMENT: {"spineType", "spine", "partials": [[PREFIX, STATE]], "custom", "children", "isHeadComponent",
+//             "transform": {"x", "y", "xScale", "yScale", "rotation"}}
+//
+// Documents also come from the online gallery, so nothing in them is trusted: a damaged element is left out with a
+// debug line, and a name that could lead to another file counts as missing.
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/model/course.hpp"
+#include "engine/core/geometry.hpp"
+#include "engine/json/json.hpp"
+
+namespace app {
+
+/// An element's "spineType".
+enum class PartKind {
+  head,           // a drawn face
+  headComponent,  // a drawn mouth, nose, hair ...
+  eye,
+  other,        // the body, a hand or a leg of a role
+  headGroup,    // a face cut from paper
+  customGroup,  // any other part cut from paper
+  cutoff,       // one piece of these two
+};
+
+/// The paper of a surface, and the name of its painting. Either may be empty.
+struct SurfaceData {
+  std::string material = {}, paint = {};
+  friend bool operator==(const SurfaceData&, const SurfaceData&) = default;
+};
+/// By the surfaces' names.
+using SurfaceRecords = std::map<std::string, SurfaceData, std::less<>>;
+
+struct CutPieceData {
+  SurfaceData surface = {};
+  std::vector<engine::Point> vertices = {};  // where it was cut; at least three, but they may cross
+};
+
+/// Where the two inner groups of a cut face stand.
+struct CutFaceData {
+  engine::Point cutoffGroup = {}, othersGroup = {};
+};
+
+/// The slots of a role whose names begin with the prefix.
+struct Partial {
+  std::string prefix;
+  bool drawn = true;
+};
+
+struct CharacterElement {
+  struct Transform {
+    engine::Point position = {};
+    double xScale = 1, yScale = 1, rotation = 0;
+  };
+
+  PartKind spineType = PartKind::other;
+  std::string spine = {};  // "<type>/<name>" or "roles1/<role>"; there may be no such part
+  std::vector<Partial> partials = {};
+  Transform transform = {};
+  // Its "custom", by kind.
+  SurfaceRecords surfaces = {};
+  CutPieceData piece = {};
+  CutFaceData offsets = {};
+  std::vector<CharacterElement> children = {};  // pieces and members, as far as the kind holds them
+};
+
+struct CharacterDocument {
+  CharacterSource source = {};  // where the paintings lie
+  double roleScale = 1;         // of the device that saved it
+  bool isFreeMode = false;
+  std::vector<CharacterElement> info = {};
+
+  /// Nothing when the file is missing, or no character document at all.
+  [[nodiscard]] static std::optional<CharacterDocument> load(const CharacterSource&);
+  [[nodiscard]] static std::optional<CharacterDocument> read(const engine::Json&, const CharacterSource&);
+};
+
+/// What stands before the first "/" of a part's name.
+inline std::string typeOfPart(const std::string& spineName) { return spineName.substr(0, spineName.find('/')); }
+
+}  // namespace app

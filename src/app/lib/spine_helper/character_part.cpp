@@ -1,0 +1,82 @@
+#include "app/lib/spine_helper/character_part.hpp"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/lib/spine_helper/paper_surface.hpp"
+#include "app/ui/scene_draw/draw_config.hpp"
+#include "lib/graphics/shader.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace app {
+
+CharacterPart::CharacterPart(PartKind spineType, std::string typeName, std::string spineName)
+    : spineType(spineType), typeName(std::move(typeName)), spineName(std::move(spineName)) {
+  name = this->typeName;
+}
+
+std::string CharacterPart::getTypeName() const {
+  for (const char* limb : {"leg", "hand"})
+    if (typeName.starts_with(limb)) return limb;
+  return typeName;
+}
+
+bool CharacterPart::shapeContains(engine::Point content) const {
+  return std::ranges::any_of(surfaces(), [&](const PaperSurface* surface) { return surface->shapeContains(content); });
+}
+
+void CharacterPart::centering() {
+  const engine::Point middle = localBounds().centre();
+  for (const auto& child : children()) child->setPosition(child->position() - middle);
+  setPosition(position() + lib::rotateAboutPoint({middle.x * xScale(), middle.y * yScale()}, {}, rotation()));
+}
+
+void CharacterPart::translateTo(engine::Point point) {
+  centering();
+  setPosition(point);
+}
+
+void CharacterPart::setScaleValue(double value) {
+  const auto range = DrawConfig::getComponentScaleRange(getTypeName(), spineName);
+  if (!initScaleValue) initScaleValue = xScale();
+  const double wanted = std::max(0.1, *initScaleValue + value * (value < 0 ? range.lower : range.upper));
+  setScale(wanted, yScale() * wanted / xScale());
+  if (const auto& image = selectedOutline(); image && image->effect() && image->effect()->name == "outline")
+    image->setEffectParameter("outlineWidth", 8 * selectedOutline_.pixelScale / std::abs(wanted * image->xScale()));
+}
+
+double CharacterPart::getScaleValue(std::optional<double> scale) const {
+  return initScaleValue ? scale.value_or(xScale()) - *initScaleValue : 0;
+}
+
+engine::Shape* CharacterPart::showSelectedOutline(bool visible, const char* effect) {
+  if (!selectedOutline()) selectedOutline_ = makeSelectedOutline();
+  engine::Shape* image = selectedOutline().get();
+  if (!image) return nullptr;
+  image->setEffect(effect);
+  image->setVisible(visible);
+  return image;
+}
+
+void CharacterPart::setOutlineVisible(bool visible) { showSelectedOutline(visible, lib::shader::outline); }
+
+void CharacterPart::setDropShadowVisible(bool visible) {
+  engine::Shape* image = showSelectedOutline(visible, lib::shader::fast_blur);
+  if (!image) return;
+  const engine::Matrix& view = image->toContentMatrix();
+  const double blur = selectedOutline_.blur * selectedOutline_.pixelScale;
+  image->setEffectParameter("widthOffset", blur / std::hypot(view.a, view.b));
+  image->setEffectParameter("heightOffset", blur / std::hypot(view.c, view.d));
+}
+
+void CharacterPart::clearSelectedOutline() {
+  if (selectedOutline()) selectedOutline()->remove();
+  selectedOutline_ = {};
+}
+
+void CharacterPart::hideShadow() {
+  for (PaperSurface* surface : surfaces())
+    if (surface->shadow()) surface->shadow()->setVisible(false);
+}
+
+}  // namespace app

@@ -1,0 +1,52 @@
+#include "app/lib/spine_helper/member_container.hpp"
+
+#include <algorithm>
+
+#include "app/ui/scene_draw/draw_config.hpp"
+
+namespace app {
+
+bool MemberContainer::addMember(const std::shared_ptr<CharacterPart>& part) {
+  const engine::Matrix here = toContentMatrix().inverse() * part->toContentMatrix();
+  if (!addMemberInLocalPosition(part)) return false;
+  part->setMatrix(here);
+  return true;
+}
+
+bool MemberContainer::addMemberInLocalPosition(const std::shared_ptr<CharacterPart>& part) {
+  if (include(*part)) return false;
+  removeMember(*part);
+  insert(part);
+  members_.push_back(part);
+  rearrangeMembers();
+  return true;
+}
+
+void MemberContainer::removeMember(const CharacterPart& part) {
+  std::erase_if(members_, [&](const auto& member) { return member.expired() || member.lock().get() == &part; });
+}
+
+bool MemberContainer::include(const CharacterPart& part) const {
+  return std::ranges::count(getMembersByKey(part.typeName), &part) > 0;
+}
+
+std::vector<CharacterPart*> MemberContainer::getMembersByKey(std::string_view type) const {
+  std::vector<CharacterPart*> found;
+  eachMember([&](CharacterPart& member) {
+    if (type.empty() || member.typeName == type) found.push_back(&member);
+  });
+  return found;
+}
+
+bool MemberContainer::shapeContains(engine::Point content) const {
+  return std::ranges::any_of(getMembersByKey(), [&](const CharacterPart* member) {
+    return member->typeName != "mouth" && member->typeName != "nose" && member->shapeContains(content);
+  });
+}
+
+void MemberContainer::rearrangeMembers() {
+  for (const std::string_view type : DrawConfig::order)
+    for (CharacterPart* member : getMembersByKey(type)) member->toFront();
+}
+
+}  // namespace app

@@ -1,0 +1,39 @@
+#include "app/lib/spine_helper/paper_surface.hpp"
+
+#include <algorithm>
+
+#include "app/ui/scene_draw/draw_config.hpp"
+#include "lib/system/random.hpp"
+
+namespace app {
+
+PaperSurface::PaperSurface() : paintName(lib::getUID(12)) {}
+
+void PaperSurface::changeMaterial(const std::string& name) {
+  if (name == materialName_) return;
+  materialName_ = name;
+  showMaterial(DrawConfig::getTexturePath(name));
+}
+
+std::shared_ptr<engine::Image> PaperSurface::getPaint() const {
+  auto paint = canvas_ ? canvas_->clonePaint() : nullptr;
+  if (paint) paint->name = paintName;
+  return paint;
+}
+
+bool PaperSurface::shapeContains(engine::Point content) const {
+  return touchArea_ ? touchArea_->contains(content) : polygonContains(content);
+}
+
+void PaperSurface::addCanvas(Poly outline, MaskedCanvas::MakeView makeView, double reach) {
+  const double width = view_->width(), height = view_->height();
+  if (width < smallestTouch || height < smallestTouch)
+    touchArea_ = Poly::createByWH(std::max(width, smallestTouch), std::max(height, smallestTouch), this);
+  else if (outline.polygon().isLegal() && outline.polygon().area() < 0.9 * width * height)
+    touchArea_ = outline.createExtraTouchArea(reach);
+  polygon_ = outline;
+  canvas_ = add<MaskedCanvas>(width, height, std::move(outline), std::move(makeView));
+  canvas_->setDrawable(false);
+}
+
+}  // namespace app
