@@ -49,6 +49,19 @@ DisplayObject* Touches::focus(TouchId id) const {
   return object && !object->removed() ? object.get() : nullptr;
 }
 
+void Touches::takeAway(const DisplayObject* holder) {
+  for (const Finger& finger : std::vector(fingers_)) {  // listeners may change the focus
+    const DisplayObject* held = focus(finger.id);
+    if (!held || finger.ending || (holder && held != holder)) continue;
+    TouchEvent event{TouchPhase::cancelled, finger.id,      finger.last.x, finger.last.y,
+                     finger.start.x,        finger.start.y, run().now};
+    deliver(event);
+    clearFocus(finger.id);
+  }
+}
+
+bool Touches::isDown(TouchId id) const { return const_cast<Touches*>(this)->find(id) != nullptr; }
+
 void Touches::finger(std::int64_t device, TouchPhase phase, Point content) {
   const auto last = std::find_if(news_.rbegin(), news_.rend(), [&](auto& n) { return n.device == device; });
   if (phase == TouchPhase::moved && last != news_.rend() && last->phase == TouchPhase::moved)

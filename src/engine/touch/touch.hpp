@@ -23,6 +23,8 @@ struct TouchEvent {
   double time = 0;
   DisplayObject* target = nullptr;  // whose listener is being called
   bool fake = false;                // made up by the app, not by a finger
+
+  Point point() const { return {x, y}; }
 };
 
 /// In the simulator: clicks of the mouse in quick succession, told to the run's events.
@@ -38,6 +40,10 @@ class Touches {
   void clearFocus(TouchId);
   void clearAllFocus();
   DisplayObject* focus(TouchId) const;
+  /// The holder hears `cancelled` and holds no more: of one object's touches, or of all. The fingers go on unheld.
+  void takeAway(const DisplayObject* holder = nullptr);
+  /// Is this finger still on the screen?
+  bool isDown(TouchId) const;
 
   /// What the window or a test tells, by the device's own finger number. Heard in the next pass of the loop; of several
   /// moves only the last one.
