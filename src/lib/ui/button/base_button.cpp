@@ -1,0 +1,53 @@
+#include "lib/ui/button/base_button.hpp"
+
+#include <typeinfo>
+#include <vector>
+
+#include "lib/app.hpp"
+
+namespace lib {
+namespace {
+
+struct ClaimingButtons : std::vector<std::weak_ptr<BaseButton>> {};
+
+}  // namespace
+
+BaseButton::BaseButton(engine::DisplayObject& target, double overScale, std::optional<engine::Size> region,
+                       Filter filter)
+    : Component(target), region_(region), overScale_(overScale), filter_(filter) {}
+
+bool BaseButton::isInside(engine::Point point) const {
+  const engine::Bounds box = target().contentBounds();
+  return (region_ ? engine::Bounds::around(box.centre(), *region_) : box).contains(point);
+}
+
+bool BaseButton::showPressed(bool pressed) {
+  if (std::exchange(pressed_, pressed) == pressed) return false;
+  const engine::Point scale{target().xScale(), target().yScale()};
+  if (pressed) {
+    restScale_ = scale;
+    target().setScale(scale.x * overScale_, scale.y * overScale_);
+  } else if (scale == restScale_ * overScale_) {  // a scale that a tween has set meanwhile stays
+    target().setScale(restScale_.x, restScale_.y);
+  }
+  return true;
+}
+
+void BaseButton::setClaim(bool claims) {
+  if (std::exchange(claims_, claims) == claims) return;
+  auto& buttons = app().shared<ClaimingButtons>();
+  std::erase_if(buttons, [this](auto& button) { return button.expired() || button.lock().get() == this; });
+  if (claims) buttons.push_back(std::static_pointer_cast<BaseButton>(shared_from_this()));
+}
+
+void BaseButton::beatRivals() {
+  for (const auto& entry : ClaimingButtons(app().shared<ClaimingButtons>())) {
+    const auto held = entry.lock();
+    BaseButton* rival = held.get();
+    if (!rival || rival == this || typeid(*rival) != typeid(*this) || !filter_.checkConflict(rival->filter_)) continue;
+    rival->setClaim(false);
+    rival->onBeaten();
+  }
+}
+
+}  // namespace lib

@@ -1,0 +1,19 @@
+#pragma once
+// A button for what cannot be undone: the first tap only brings up a second face, for a while.
+
+#include "lib/context.hpp"
+#include "lib/ui/switch_button.hpp"
+
+namespace lib::widget {
+
+struct ConfirmOptions {
+  double time = 4500;  // ms until the first face returns, confirmed or not
+  std::string img, imgConfirm;
+  Callback<ButtonEvent> onComfirm = {}, onFirstTap = {};
+  Callback<> onResume = {};
+};
+
+/// Stands nowhere yet. The owner must outlive it.
+std::shared_ptr<SwitchButton> newNeedToConfirmButton2(Context& owner, const ConfirmOptions&);
+
+}  // namespace lib::widget
