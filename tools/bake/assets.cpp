@@ -1,12 +1,11 @@
 #include "assets.hpp"
 
-#include <openssl/evp.h>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <atomic>
-#include <fstream>
 #include <iostream>
-#include <mutex>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
@@ -16,21 +15,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const std::string record = ".made";  // what the last run made: path, digest, size and origin
-
-std::string digestOf(const std::string& text) {
-  unsigned char bytes[EVP_MAX_MD_SIZE];
-  EVP_Digest(text.data(), text.size(), bytes, nullptr, EVP_sha256(), nullptr);
-  std::string out;
-  for (int i = 0; i < 16; i++) {
-    out += "0123456789abcdef"[bytes[i] >> 4];
-    out += "0123456789abcdef"[bytes[i] & 15];
-  }
-  return out;
-}
-
-/// The half-size copy that shadows and small screens use, for the picture of a character part.
-std::string smallPath(const std::string& path) {
+/// Where the app looks for the half-size copy of a character part's picture. Other pictures have none.
+std::string halfPathOf(const std::string& path) {
   const std::string shape = "spine/shape/", images = "/images/";
   const size_t middle = path.find(images);
   if (!path.starts_with(shape) || middle == std::string::npos) return {};
@@ -38,164 +24,124 @@ std::string smallPath(const std::string& path) {
          path.substr(middle + images.size());
 }
 
-/// Others may read the cache at any time, so a file appears there whole or not at all.
-void settle(const fs::path& file, const std::function<void(const fs::path&)>& write) {
-  static std::atomic<int> number = 0;
-  const fs::path aside = file.parent_path() / ("aside-" + std::to_string(getpid()) + "-" + std::to_string(number++) +
-                                               file.extension().string());
-  write(aside);
+/// The name of a rendered file in its folder of the cache.
+std::string cachedName(const std::string& path) { return "whole" + fs::path(path).extension().string(); }
+
+/// A running app never finds half a file.
+void replace(const fs::path& file, const std::function<void(const fs::path&)>& make) {
+  const fs::path aside = file.string() + ".new";
+  fs::create_directories(file.parent_path());
+  fs::remove(aside);
+  make(aside);
   fs::rename(aside, file);
+}
+
+/// Removes the files below a folder that are not kept, and the folders that are empty then.
+void sweepBelow(const fs::path& folder, const std::string& path, const std::map<std::string, std::string>& kept) {
+  for (const auto& entry : fs::directory_iterator(folder)) {
+    const std::string inner = path + entry.path().filename().string();
+    if (kept.contains(inner)) continue;
+    const bool isFolder = !entry.is_symlink() && entry.is_directory();
+    if (isFolder) sweepBelow(entry.path(), inner + "/", kept);
+    if (!isFolder || fs::is_empty(entry.path())) fs::remove(entry.path());
+  }
 }
 
 }  // namespace
 
-std::string read(const fs::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  if (!in) throw std::runtime_error("cannot read " + file.string());
-  std::ostringstream text;
-  text << in.rdbuf();
-  return text.str();
+Assets::Assets(fs::path folder, std::string recipe) : folder_(std::move(folder)), recipe_(std::move(recipe)) {
+  fs::create_directories(folder_);
+  lock_ = open(folder_.c_str(), O_RDONLY | O_DIRECTORY);
+  if (flock(lock_, LOCK_EX) != 0) throw std::runtime_error("cannot lock " + folder_.string());
 }
 
-Assets::Assets(fs::path folder, fs::path cache, std::string recipe)
-    : folder(std::move(folder)), cache(std::move(cache)), recipe(std::move(recipe)) {
-  std::ifstream in(file(record));
-  for (std::string line; std::getline(in, line);) {
-    std::istringstream words(line);
-    std::string path;
-    File known;
-    words >> path >> known.digest >> known.image.width >> known.image.height >> known.image.x >> known.image.y;
-    present[path] = known;
-  }
+Assets::~Assets() { close(lock_); }
+
+void Assets::claim(const std::string& path, const std::string& digest) {
+  if (!digests_.emplace(path, digest).second) throw std::runtime_error(path + " is made twice");
+}
+
+void Assets::order(const std::string& path, const std::string& sources, std::function<void(const fs::path&)> make) {
+  claim(path, digestOf(sources + cachedName(path)));
+  orders_.push_back({.path = path, .fill = [=](const fs::path& folder) { make(folder / cachedName(path)); }});
 }
 
 void Assets::picture(const std::string& path, const std::string& sources, std::function<Made()> make) {
-  const std::string digest = digestOf(recipe + sources + fs::path(path).extension().string());
-  if (!wanted.emplace(path, digest).second) throw std::runtime_error(path + " is made twice");
-  orders.push_back({path, digest, std::move(make)});
+  const std::string halfPath = halfPathOf(path);
+  claim(path, digestOf(recipe_ + sources + cachedName(path) + (halfPath.empty() ? "" : " and half")));
+  if (!halfPath.empty()) claim(halfPath, digest(path));
+  auto fill = [=](const fs::path& folder) {
+    const auto [picture, x, y] = make();
+    save(picture, folder / cachedName(path));
+    if (!halfPath.empty()) save(halved(picture), folder / "half.png");
+    std::ostringstream size;
+    size << picture.width << ' ' << picture.height << ' ' << x << ' ' << y;
+    bake::write(folder / "size", size.str());
+  };
+  orders_.push_back({.path = path, .halfPath = halfPath, .isPicture = true, .fill = fill});
 }
 
 void Assets::picture(const std::string& path, const Drawing& drawing) {
-  picture(path, drawing.sources(), [this, drawing] { return drawing.made(studio); });
+  picture(path, drawing.sources(), [this, drawing] { return drawing.made(studio_); });
 }
 
-bool Assets::upToDate(const Order& order) const {
-  const auto known = present.find(order.path);
-  const std::string small = smallPath(order.path);
-  return known != present.end() && known->second.digest == order.digest && fs::exists(file(order.path)) &&
-         (small.empty() || fs::exists(file(small)));
+/// A second name for the file of the cache or, on another disk, a copy of the same age.
+void Assets::place(const fs::path& source, const std::string& path) const {
+  const auto time = fs::last_write_time(source);
+  std::error_code missing;
+  if (fs::last_write_time(file(path), missing) == time && fs::file_size(file(path)) == fs::file_size(source)) return;
+  replace(file(path), [&](const fs::path& aside) {
+    std::error_code otherDisk;
+    fs::create_hard_link(source, aside, otherDisk);
+    if (!otherDisk) return;
+    fs::copy_file(source, aside);
+    fs::last_write_time(aside, time);
+  });
 }
 
-void Assets::place(const std::string& path, const fs::path& source) {
-  const fs::path target = file(path);
-  fs::create_directories(target.parent_path());
-  fs::remove(target);
-  std::error_code otherDisk;
-  fs::create_hard_link(source, target, otherDisk);
-  if (otherDisk) fs::copy_file(source, target);
-}
-
-Image Assets::fetch(const Order& order) {
-  const fs::path shelf = cache / order.digest.substr(0, 2), note = shelf / (order.digest + ".txt");
-  const std::string ending = fs::path(order.path).extension(), small = smallPath(order.path);
-  const fs::path whole = shelf / (order.digest + ending), half = shelf / (order.digest + "-half" + ending);
-  if (!fs::exists(note) || (!small.empty() && !fs::exists(half))) {
-    fs::create_directories(shelf);
-    const Made result = order.make();
-    settle(whole, [&](const fs::path& aside) { save(result.picture, aside); });
-    if (!small.empty()) settle(half, [&](const fs::path& aside) { save(halved(result.picture), aside); });
-    settle(note, [&](const fs::path& aside) {  // comes last: the pictures are there
-      std::ofstream(aside) << result.picture.width << ' ' << result.picture.height << ' ' << result.x << ' ' << result.y;
-    });
-  }
-  Image image;
-  std::istringstream(read(note)) >> image.width >> image.height >> image.x >> image.y;
-  place(order.path, whole);
-  if (!small.empty()) place(small, half);
-  return image;
+void Assets::deliver(Order& order) const {
+  const fs::path folder = cache_.folder(digest(order.path), order.fill);
+  place(folder / cachedName(order.path), order.path);
+  if (!order.halfPath.empty()) place(folder / "half.png", order.halfPath);
+  if (Image& image = order.image; order.isPicture)
+    std::istringstream(read(folder / "size")) >> image.width >> image.height >> image.x >> image.y;
 }
 
 void Assets::render() {
-  std::vector<const Order*> stale;
-  for (const Order& order : orders)
-    if (!upToDate(order)) stale.push_back(&order);
-  if (!stale.empty()) {  // a run that is cut short must not leave new files under old digests
-    for (const Order* order : stale) present[order->path].digest = "unfinished";
-    remember();
-  }
-
-  std::atomic<size_t> next = 0;
-  int failures = 0;
-  std::mutex results;
-  std::vector<std::jthread> workers;
-  for (size_t i = 0; i < std::min<size_t>(stale.size(), std::max(1u, std::thread::hardware_concurrency())); i++)
-    workers.emplace_back([&] {
-      for (size_t k; (k = next++) < stale.size();) try {
-          const Image image = fetch(*stale[k]);
-          const std::lock_guard lock(results);
-          present[stale[k]->path] = {stale[k]->digest, image};
-        } catch (const std::exception& error) {
-          const std::lock_guard lock(results);
-          std::cerr << stale[k]->path << ": " << error.what() << "\n";
-          failures++;
-        }
-    });
+  std::atomic<size_t> next = 0, failures = 0;
+  auto work = [&] {
+    for (size_t i; (i = next++) < orders_.size();) try {
+        deliver(orders_[i]);
+      } catch (const std::exception& error) {
+        std::cerr << orders_[i].path + ": " + error.what() + "\n";
+        failures++;
+      }
+  };
+  std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
+  for (std::jthread& worker : workers) worker = std::jthread(work);
   workers.clear();
-  if (failures) {
-    remember();
-    throw std::runtime_error(std::to_string(failures) + " pictures failed");
-  }
+  if (failures) throw std::runtime_error(std::to_string(failures) + " files failed");
 
-  for (const Order& order : orders) {
-    const Image& image = pictures[order.path] = present[order.path].image;
-    if (const std::string small = smallPath(order.path); !small.empty()) {
-      pictures[small] = {(image.width + 1) / 2, (image.height + 1) / 2, image.x / 2, image.y / 2};
-      wanted[small] = order.digest;
-      present[small] = {order.digest, pictures[small]};
-    }
+  for (const auto& [path, halfPath, isPicture, fill, image] : orders_) {
+    if (isPicture) images_[path] = image;
+    if (!halfPath.empty())
+      images_[halfPath] = {(image.width + 1) / 2, (image.height + 1) / 2, image.x / 2, image.y / 2};
   }
-  orders.clear();
+  orders_.clear();
 }
 
 const Image& Assets::image(const std::string& path) const {
-  const auto found = pictures.find(path);
-  if (found == pictures.end()) throw std::runtime_error("there is no picture " + path);
+  const auto found = images_.find(path);
+  if (found == images_.end()) throw std::runtime_error("there is no picture " + path);
   return found->second;
 }
 
 void Assets::write(const std::string& path, const std::string& text) {
-  if (!wanted.emplace(path, "-").second) throw std::runtime_error(path + " is made twice");
-  present[path] = {"-", {}};
-  const fs::path target = file(path);
-  if (fs::exists(target) && read(target) == text) return;
-  fs::create_directories(target.parent_path());
-  settle(target, [&](const fs::path& aside) { std::ofstream(aside, std::ios::binary) << text; });
+  claim(path, {});
+  if (fs::exists(file(path)) && read(file(path)) == text) return;
+  replace(file(path), [&](const fs::path& aside) { bake::write(aside, text); });
 }
 
-void Assets::finish() {
-  for (auto known = present.begin(); known != present.end();) {
-    if (wanted.contains(known->first)) {
-      ++known;
-      continue;
-    }
-    fs::remove(file(known->first));
-    for (fs::path up = file(known->first).parent_path(); up != folder && fs::exists(up) && fs::is_empty(up);
-         up = up.parent_path())
-      fs::remove(up);
-    known = present.erase(known);
-  }
-  remember();
-}
-
-void Assets::remember() {
-  std::ostringstream text;
-  for (const auto& [path, known] : present)
-    text << path << ' ' << known.digest << ' ' << known.image.width << ' ' << known.image.height << ' '
-         << known.image.x << ' ' << known.image.y << '\n';
-  if (const fs::path target = file(record); !fs::exists(target) || read(target) != text.str()) {
-    fs::create_directories(folder);
-    settle(target, [&](const fs::path& aside) { std::ofstream(aside) << text.str(); });
-  }
-}
+void Assets::sweep() const { sweepBelow(folder_, "", digests_); }
 
 }  // namespace bake

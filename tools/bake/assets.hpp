@@ -1,12 +1,14 @@
 #pragma once
 
-#include "drawing.hpp"
-
 #include <filesystem>
 #include <functional>
 #include <map>
 #include <string>
 #include <vector>
+
+#include "cache.hpp"
+#include "drawing.hpp"
+#include "files.hpp"
 
 namespace bake {
 
@@ -16,56 +18,56 @@ struct Image {
   double x = 0, y = 0;
 };
 
-/// The folder assets/. After a run it holds what the run asked for; what an earlier run made besides is gone.
-/// Rendered pictures are kept in a cache, named by a digest of all that decides how they look.
+/// The folder assets/, to which all paths here are relative. After a run it holds what the run asked for and nothing
+/// else. Pictures and sounds are ordered first and rendered side by side, unless the cache has them.
 class Assets {
-public:
-  /// `recipe` stands for the program that renders: when it changes, every picture is made again.
-  Assets(std::filesystem::path folder, std::filesystem::path cache, std::string recipe);
+ public:
+  /// `recipe` stands for the code that renders pictures: when it changes, all are made again. Waits while another
+  /// program works on the folder.
+  Assets(std::filesystem::path folder, std::string recipe);
+  ~Assets();
 
-  /// Asks for a picture. `sources` must hold everything that `make` depends on. A path below spine/shape/<part>/images/
-  /// also gives its copy of half size. Paths are relative to assets/.
+  /// Orders a file. `sources` must hold everything that `make` depends on.
+  void order(const std::string& path, const std::string& sources,
+             std::function<void(const std::filesystem::path& file)> make);
+  /// Orders a picture. One below spine/shape/<part>/images/ comes with its copy of half size.
   void picture(const std::string& path, const std::string& sources, std::function<Made()> make);
   void picture(const std::string& path, const Drawing& drawing);
 
-  /// Makes the pictures asked for so far. Throws after the last one when some failed.
+  /// Makes what has been ordered. Throws after the last one when some failed.
   void render();
   const Image& image(const std::string& path) const;
-  const std::map<std::string, Image>& images() const { return pictures; }
-  /// Names the looks of a picture that was asked for: to be used in the sources of another.
-  const std::string& digest(const std::string& path) const { return wanted.at(path); }
-  std::filesystem::path file(const std::string& path) const { return folder / path; }
+  const std::map<std::string, Image>& images() const { return images_; }
+  /// Names the looks of a picture that was ordered: to be used in the sources of another.
+  const std::string& digest(const std::string& path) const { return digests_.at(path); }
+  std::filesystem::path file(const std::string& path) const { return folder_ / path; }
 
   void write(const std::string& path, const std::string& text);
 
-  /// Removes what no longer belongs there and remembers the rest.
-  void finish();
+  /// Removes all that this run has not asked for.
+  void sweep() const;
 
-private:
+ private:
   struct Order {
-    std::string path, digest;
-    std::function<Made()> make;
-  };
-  struct File {
-    std::string digest;
-    Image image;
+    std::string path;
+    std::string halfPath = {};
+    bool isPicture = false;
+    Cache::Fill fill;
+    Image image = {};
   };
 
-  bool upToDate(const Order& order) const;
-  Image fetch(const Order& order);
-  void place(const std::string& path, const std::filesystem::path& source);
-  void remember();
+  void claim(const std::string& path, const std::string& digest);
+  void deliver(Order& order) const;
+  void place(const std::filesystem::path& source, const std::string& path) const;
 
-  std::filesystem::path folder, cache;
-  std::string recipe;
-  std::vector<Order> orders;
-  std::map<std::string, Image> pictures;
-  std::map<std::string, std::string> wanted;  ///< path to digest; documents have none
-  std::map<std::string, File> present;        ///< what this and earlier runs made
-  Studio studio;
+  std::filesystem::path folder_;
+  std::string recipe_;
+  int lock_ = -1;
+  Cache cache_;
+  Studio studio_;
+  std::vector<Order> orders_;
+  std::map<std::string, Image> images_;
+  std::map<std::string, std::string> digests_;  ///< of all that belongs in the folder; empty for documents
 };
-
-/// The whole content of a file. Throws when it cannot be read.
-std::string read(const std::filesystem::path& file);
 
 }  // namespace bake

@@ -116,7 +116,9 @@ Drawing::Drawing(std::string text, const Values& values) : svg(std::move(text)) 
   window = option("window");
 }
 
-std::string Drawing::sources() const { return svg + "\n" + only + "\n" + std::to_string(scale) + (flip ? " flip" : "") + window; }
+std::string Drawing::sources() const {
+  return svg + "\n" + only + "\n" + std::to_string(scale) + (flip ? " flip" : "") + window;
+}
 
 Made Drawing::made(Studio& studio) const {
   pugi::xml_document document;
@@ -129,15 +131,17 @@ Made Drawing::made(Studio& studio) const {
     std::istringstream(box) >> left >> top >> width >> height;
   }
   const auto unit = float(root.attribute("data-unit").as_double(1) * scale);
-  const bool free = root.attribute("data-shadow").as_string() == std::string("free"), seamless = bool(root.attribute("data-tile"));
+  const bool free = root.attribute("data-shadow").as_string() == std::string("free"),
+             seamless = bool(root.attribute("data-tile"));
 
   GError* error = nullptr;
-  Canvas canvas{int(std::lround(width * scale)),
-                int(std::lround(height * scale)),
-                scale,
-                flip,
-                {nullptr, cairo_surface_destroy},
-                {rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), g_object_unref}};
+  Canvas canvas{
+      int(std::lround(width * scale)),
+      int(std::lround(height * scale)),
+      scale,
+      flip,
+      {nullptr, cairo_surface_destroy},
+      {rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), g_object_unref}};
   if (!canvas.svg) throw std::runtime_error(error->message);
   canvas.surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, canvas.width, canvas.height));
 
@@ -164,7 +168,8 @@ Made Drawing::made(Studio& studio) const {
     out = std::move(part);
   }
   const double x = -left * scale;
-  return {out, (flip ? canvas.width - x : x) - out.left, -top * scale - out.top};
+  const double originX = (flip ? canvas.width - x : x) - out.left, originY = -top * scale - out.top;
+  return {std::move(out), originX, originY};
 }
 
 const Roll& Studio::roll() {

@@ -18,18 +18,18 @@ struct Made {
 };
 
 /// A flat SVG drawing whose names in braces, such as {skin}, are filled in. Each top-level group is a sheet of paper,
-/// the lowest first. art/README.md tells the attributes. Three values are not names but options:
+/// the lowest first. art/README.md tells the attributes. Four values are not names but options:
 ///   scale=0.5  size      flip=1  mirrored, with the light still from the upper left      only=a,b  just these sheets
 ///   window=180x120  only the upper left part
 class Drawing {
-public:
+ public:
   Drawing(std::string svg, const Values& values);
 
   /// Everything that decides how the picture looks.
   std::string sources() const;
   Made made(class Studio& studio) const;
 
-private:
+ private:
   std::string svg, only, window;
   double scale = 1;
   bool flip = false;
@@ -37,11 +37,11 @@ private:
 
 /// Rolls of paper, made when the first sheet is cut.
 class Studio {
-public:
+ public:
   const Roll& roll();
   const Roll& tile();  ///< its size is that of a seamless paper
 
-private:
+ private:
   std::once_flag rollOnce, tileOnce;
   std::optional<Roll> rollPaper, tilePaper;
 };

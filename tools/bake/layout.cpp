@@ -15,13 +15,15 @@ constexpr int canvasWidth = 1536, canvasHeight = 2048;
 
 /// One layout text on its way to a document.
 class LayoutText {
-public:
+ public:
   LayoutText(std::string layout, const std::string& text, const Assets& assets)
       : layout(std::move(layout)), assets(assets), text(text) {}
 
-  Json document() { return {{"contentWidth", canvasWidth}, {"contentHeight", canvasHeight}, {"layout", elements(false)}}; }
+  Json document() {
+    return {{"contentWidth", canvasWidth}, {"contentHeight", canvasHeight}, {"layout", elements(false)}};
+  }
 
-private:
+ private:
   /// The elements up to the closing brace of their group. They are written from the lowest up.
   Json elements(bool inGroup) {
     Json all = Json::array();
@@ -54,7 +56,8 @@ private:
 
   Json leaf(const std::vector<std::string>& words) {
     const size_t colon = words[0].find(':');
-    std::string key = words[0].substr(0, colon), picture = colon == std::string::npos ? key : words[0].substr(colon + 1);
+    std::string key = words[0].substr(0, colon),
+                picture = colon == std::string::npos ? key : words[0].substr(colon + 1);
     if (key.empty()) key = picture + "-" + std::to_string(++unnamed);  // scenery, which no code asks for
 
     std::vector<double> place;
@@ -96,8 +99,8 @@ private:
       }
     }
     if (!width) throw std::runtime_error("an element without a picture needs its size");
-    return {{"name", settings}, {"key", key},     {"type", picture},
-            {"x", place[0]},    {"y", place[1]}, {"width", width}, {"height", height}};
+    return {{"name", settings}, {"key", key},     {"type", picture}, {"x", place[0]},
+            {"y", place[1]},    {"width", width}, {"height", height}};
   }
 
   std::string layout;
@@ -113,7 +116,8 @@ void writeLayouts(const std::filesystem::path& folder, Assets& assets) {
     if (entry.path().extension() != ".txt") continue;
     const std::string name = entry.path().stem();
     try {
-      assets.write("psd/" + name + "/layout.json", LayoutText(name, read(entry.path()), assets).document().dump(1) + "\n");
+      assets.write("psd/" + name + "/layout.json",
+                   LayoutText(name, read(entry.path()), assets).document().dump(1) + "\n");
     } catch (const std::exception& error) {
       throw std::runtime_error("the layout " + name + ": " + error.what());
     }

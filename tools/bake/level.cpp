@@ -73,18 +73,18 @@ void writeLevels(const std::vector<Line>& lines, Assets& assets) {
     const Image& picture = assets.image("levels/scene/sprites/" + sheet + ".png");
     const std::string size = pair(std::to_string(picture.width), std::to_string(picture.height));
     const Json layer{{"NodeType", "QMLayer"}, {"UniqueName", "MAIN_LAYER"}, {"ZOrder", 0}, {"Children", nodes}};
-    assets.write("levels/scene/" + level + ".pqms",
-                 propertyList({{"Author", "Idra Vossmer"},
-                               {"CreatedWith", "Quillmap"},
-                               {"ScenePreference",
-                                {{"SafeFrame", "{1536, 2048}"},
-                                 {"GameWorld", "{{0, 0}, {1536, 2048}}"},
-                                 {"BackgroundColor", "{{1, 1}, {1, 1}}"}}},
-                               {"Gravity", "{0, 0}"},
-                               {"JOINTS_INFO", Json::array()},
-                               {"PARALLAX_INFO", Json::array()},
-                               {"NODES_INFO", Json::array({layer})}}));
-    const Json info{{"SheetName", sheet}, {"SheetImage", sheet + ".png"}, {"NpotSize", size}, {"Sheet_Sprites_Info", cutouts}};
+    assets.write("levels/scene/" + level + ".pqms", propertyList({{"Author", "Idra Vossmer"},
+                                                                  {"CreatedWith", "Quillmap"},
+                                                                  {"ScenePreference",
+                                                                   {{"SafeFrame", "{1536, 2048}"},
+                                                                    {"GameWorld", "{{0, 0}, {1536, 2048}}"},
+                                                                    {"BackgroundColor", "{{1, 1}, {1, 1}}"}}},
+                                                                  {"Gravity", "{0, 0}"},
+                                                                  {"JOINTS_INFO", Json::array()},
+                                                                  {"PARALLAX_INFO", Json::array()},
+                                                                  {"NODES_INFO", Json::array({layer})}}));
+    const Json info{
+        {"SheetName", sheet}, {"SheetImage", sheet + ".png"}, {"NpotSize", size}, {"Sheet_Sprites_Info", cutouts}};
     assets.write("levels/scene/sprites/" + sheet + ".sheet",
                  propertyList({{"SHEETS_INFO", Json::array({info})}, {"TB_ANIMATIONS_LIST", Json::array()}}));
   };

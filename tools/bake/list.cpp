@@ -1,6 +1,6 @@
 #include "list.hpp"
 
-#include "assets.hpp"
+#include "files.hpp"
 
 #include <algorithm>
 #include <sstream>
@@ -26,13 +26,9 @@ Drawing Line::drawing(const std::string& name, const Values& extra) const {
 }
 
 std::vector<Line> readLists(const fs::path& folder) {
-  std::vector<fs::path> files;
-  for (const auto& entry : fs::recursive_directory_iterator(folder))
-    if (entry.path().extension() == ".list") files.push_back(entry.path());
-  std::sort(files.begin(), files.end(), [](const fs::path& a, const fs::path& b) {
-    const auto depth = [](const fs::path& path) { return std::distance(path.begin(), path.end()); };
-    return depth(a) != depth(b) ? depth(a) < depth(b) : a < b;
-  });
+  std::vector<fs::path> files = filesBelow(folder);
+  std::erase_if(files, [](const fs::path& file) { return file.extension() != ".list"; });
+  std::ranges::stable_sort(files, {}, [](const fs::path& file) { return std::distance(file.begin(), file.end()); });
 
   std::vector<Line> lines;
   Values names;
@@ -43,7 +39,7 @@ std::vector<Line> readLists(const fs::path& folder) {
     for (std::string row; std::getline(text, row);) {
       number++;
       Line line{.folder = file.parent_path(),
-                .place = fs::relative(file, folder).string() + ":" + std::to_string(number)};
+                .place = file.lexically_relative(folder).string() + ":" + std::to_string(number)};
       std::istringstream in(row.substr(0, row.find("//")));
       for (std::string word; in >> word;) {
         const size_t equals = word.find('=');

@@ -1,4 +1,8 @@
-// Makes the pictures and documents of assets/ from the drawings and lists in art/.   bake ROOT
+// bake ROOT: makes ROOT/assets/ from the drawings and lists in ROOT/art/ and the scores in ROOT/sound/.
+#include <malloc.h>
+
+#include <iostream>
+
 #include "assets.hpp"
 #include "characters.hpp"
 #include "courses.hpp"
@@ -8,28 +12,17 @@
 #include "list.hpp"
 #include "materials.hpp"
 #include "sheets.hpp"
-
-#include <fcntl.h>
-#include <sys/file.h>
-
-#include <cstdlib>
-#include <iostream>
+#include "sounds.hpp"
 
 namespace {
 
 namespace fs = std::filesystem;
 
-fs::path cacheFolder() {
-  if (const char* chosen = std::getenv("PAPER_FRIENDS_CACHE")) return chosen;
-  const char* home = std::getenv("HOME");
-  return fs::path(home ? home : "/tmp") / ".cache/paper-friends";
-}
-
-/// Pictures are made anew when the code that renders them changes.
-std::string recipe(const fs::path& root) {
-  std::string text;
-  for (const char* file : {"picture.cpp", "paper.cpp", "drawing.cpp", "collage.cpp"}) text += bake::read(root / "tools/bake" / file);
-  return text;
+/// Every sheet takes and frees many megabytes. Getting them anew from the system would take half of all the time.
+void keepFreedMemory() {
+  mallopt(M_ARENA_MAX, 1);
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
 }
 
 void orderPictures(bake::Assets& assets, const std::vector<bake::Line>& lines) {
@@ -65,15 +58,13 @@ int main(int argc, char** argv) try {
     std::cerr << "bake ROOT\n";
     return 2;
   }
-  const fs::path root = argv[1], folder = root / "assets";
-  fs::create_directories(folder);
-  const int lock = open((folder / ".lock").c_str(), O_CREAT | O_RDWR, 0644);  // two builds may share the folder
-  flock(lock, LOCK_EX);
-
+  keepFreedMemory();
+  const fs::path root = argv[1];
+  bake::Assets assets(root / "assets", PICTURE_RECIPE);
   const std::vector<bake::Line> lines = bake::readLists(root / "art");
-  bake::Assets assets(folder, cacheFolder(), recipe(root));
   bake::Characters characters(lines);
   bake::Courses courses(lines, characters);
+  bake::orderSounds(root / "sound", SOUND_RECIPE, assets);  // first: a tune takes longest
   orderPictures(assets, lines);
   bake::orderMaterials(lines, assets);
   characters.orderPictures(assets);
@@ -89,7 +80,7 @@ int main(int argc, char** argv) try {
   bake::writeSheets(lines, assets);
   writeImageInfo(assets);
   copyWorkOfOthers(assets, root / "art");
-  assets.finish();
+  assets.sweep();
   return 0;
 } catch (const std::exception& error) {
   std::cerr << error.what() << "\n";

@@ -76,7 +76,8 @@ void Roll::cut(Picture& sheet, const Finish& finish, float unit, uint32_t seed, 
   auto field = [&](const Plane& plane, float x, float y) {
     const int column = int(x), line = int(y);
     const float fx = x - float(column), fy = y - float(line);
-    const int x0 = (column + fromX) % size, x1 = (x0 + 1) % size, y0 = (line + fromY) % size, y1 = (y0 + 1) % size;
+    const int wrap = size - 1;
+    const int x0 = (column + fromX) & wrap, x1 = (x0 + 1) & wrap, y0 = (line + fromY) & wrap, y1 = (y0 + 1) & wrap;
     return (plane.at(x0, y0) * (1 - fx) + plane.at(x1, y0) * fx) * (1 - fy) +
            (plane.at(x0, y1) * (1 - fx) + plane.at(x1, y1) * fx) * fy;
   };
@@ -107,10 +108,10 @@ void Roll::cut(Picture& sheet, const Finish& finish, float unit, uint32_t seed, 
         for (int j = 0; j < 2; j++)
           for (int i = 0; i < 2; i++) {
             const float share = (i ? fx : 1 - fx) * (j ? fy : 1 - fy);
-            const float* in = seamless ? drawn.at((column + i + sheet.width) % sheet.width,
-                                                  (line + j + sheet.height) % sheet.height)
-                                       : drawn.at(std::clamp(column + i, 0, sheet.width - 1),
-                                                  std::clamp(line + j, 0, sheet.height - 1));
+            const float* in =
+                seamless
+                    ? drawn.at((column + i + sheet.width) % sheet.width, (line + j + sheet.height) % sheet.height)
+                    : drawn.at(std::clamp(column + i, 0, sheet.width - 1), std::clamp(line + j, 0, sheet.height - 1));
             for (int c = 0; c < 4; c++) out[c] += share * in[c];
           }
       }

@@ -12,16 +12,16 @@ struct Finish {
   float lift = 1;   ///< how high it lies above the sheets below, seen in its shadow
 };
 
-/// A roll of paper from which sheets are cut. All its fields are seamless squares of `size` pixels.
+/// A roll of paper from which sheets are cut. All its fields are seamless squares of `size` pixels, a power of two.
 class Roll {
-public:
+ public:
   explicit Roll(int size);
 
   /// Turns a flat coloured shape into a sheet of paper. `unit` is the number of pixels in a pixel of the finished
   /// screen; `seed` chooses the place of the roll. A seamless sheet is cut as one whole tile.
   void cut(Picture& sheet, const Finish& finish, float unit, uint32_t seed, bool seamless = false) const;
 
-private:
+ private:
   int size;
   Plane grain, strayX, strayY;
 };

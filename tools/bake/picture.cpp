@@ -1,7 +1,7 @@
 #include "picture.hpp"
 
-#include <cairo.h>
-#include <cstdio>
+#include <spng.h>  // first: the next one needs its stdio.h
+
 #include <jpeglib.h>
 
 #include <algorithm>
@@ -12,7 +12,13 @@
 namespace bake {
 namespace {
 
-using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
+using File = std::unique_ptr<FILE, int (*)(FILE*)>;
+
+File created(const std::filesystem::path& file) {
+  File out(std::fopen(file.c_str(), "wb"), std::fclose);
+  if (!out) throw std::runtime_error("cannot write " + file.string());
+  return out;
+}
 
 void boxBlur(Plane& plane, int radius, bool wrap) {  // a running mean in each direction
   if (radius < 1) return;
@@ -43,30 +49,33 @@ void boxBlur(Plane& plane, int radius, bool wrap) {  // a running mean in each d
   }
 }
 
-uint32_t byteOf(float value) { return uint32_t(std::lround(std::clamp(value, 0.f, 1.f) * 255)); }
+uint8_t byteOf(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + .5f); }
 
 void savePng(const Picture& picture, const std::filesystem::path& file) {
-  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.width, picture.height),
-                        cairo_surface_destroy);
-  unsigned char* data = cairo_image_surface_get_data(surface.get());
-  const int stride = cairo_image_surface_get_stride(surface.get());
-  for (int y = 0; y < picture.height; y++) {
-    auto* row = reinterpret_cast<uint32_t*>(data + size_t(y) * stride);
-    for (int x = 0; x < picture.width; x++) {
-      const float* p = picture.at(x, y);
-      const uint32_t alpha = byteOf(p[3]);
-      auto channel = [&](int c) { return std::min(alpha, byteOf(p[c])); };
-      row[x] = alpha << 24 | channel(0) << 16 | channel(1) << 8 | channel(2);
-    }
+  std::vector<uint8_t> bytes(picture.values.size());
+  for (size_t i = 0; i < bytes.size(); i += 4) {
+    const float* in = &picture.values[i];
+    bytes[i + 3] = byteOf(in[3]);
+    for (int c = 0; c < 3 && bytes[i + 3]; c++) bytes[i + c] = byteOf(in[c] / in[3]);
   }
-  cairo_surface_mark_dirty(surface.get());
-  if (cairo_surface_write_to_png(surface.get(), file.c_str()) != CAIRO_STATUS_SUCCESS)
+  const File out = created(file);
+  const std::unique_ptr<spng_ctx, decltype(&spng_ctx_free)> png(spng_ctx_new(SPNG_CTX_ENCODER), spng_ctx_free);
+  spng_ihdr header{};
+  header.width = picture.width;
+  header.height = picture.height;
+  header.bit_depth = 8;
+  header.color_type = SPNG_COLOR_TYPE_TRUECOLOR_ALPHA;
+  spng_set_ihdr(png.get(), &header);
+  spng_set_png_file(png.get(), out.get());
+  spng_set_option(png.get(), SPNG_IMG_COMPRESSION_LEVEL, 3);  // grain hardly packs better at any price
+  spng_set_option(png.get(), SPNG_FILTER_CHOICE, SPNG_FILTER_CHOICE_SUB);
+  if (spng_encode_image(png.get(), bytes.data(), bytes.size(), SPNG_FMT_PNG, SPNG_ENCODE_FINALIZE) != 0 ||
+      std::fflush(out.get()) != 0)
     throw std::runtime_error("cannot write " + file.string());
 }
 
 void saveJpeg(const Picture& picture, const std::filesystem::path& file) {
-  const std::unique_ptr<FILE, int (*)(FILE*)> out(std::fopen(file.c_str(), "wb"), std::fclose);
-  if (!out) throw std::runtime_error("cannot write " + file.string());
+  const File out = created(file);
   jpeg_compress_struct jpeg{};
   jpeg_error_mgr errors{};
   jpeg.err = jpeg_std_error(&errors);
@@ -82,12 +91,13 @@ void saveJpeg(const Picture& picture, const std::filesystem::path& file) {
   std::vector<JSAMPLE> line(size_t(picture.width) * 3);
   for (int y = 0; y < picture.height; y++) {
     for (int x = 0; x < picture.width; x++)
-      for (int c = 0; c < 3; c++) line[x * 3 + c] = JSAMPLE(byteOf(picture.at(x, y)[c]));
+      for (int c = 0; c < 3; c++) line[x * 3 + c] = byteOf(picture.at(x, y)[c]);
     JSAMPROW row = line.data();
     jpeg_write_scanlines(&jpeg, &row, 1);
   }
   jpeg_finish_compress(&jpeg);
   jpeg_destroy_compress(&jpeg);
+  if (std::fflush(out.get()) != 0) throw std::runtime_error("cannot write " + file.string());
 }
 
 }  // namespace
@@ -128,7 +138,8 @@ Picture halved(const Picture& picture) {
       const int right = std::min(2 * x + 1, picture.width - 1), below = std::min(2 * y + 1, picture.height - 1);
       for (int c = 0; c < 4; c++)
         out.at(x, y)[c] = (picture.at(2 * x, 2 * y)[c] + picture.at(right, 2 * y)[c] + picture.at(2 * x, below)[c] +
-                           picture.at(right, below)[c]) / 4;
+                           picture.at(right, below)[c]) /
+                          4;
     }
   return out;
 }

@@ -3,7 +3,9 @@
 #include <string>
 #include <vector>
 
-// A tune as text (sound/README.md explains the format), worked out into notes and beats.
+namespace bake {
+
+/// A tune as text (sound/README.md explains the format), worked out into notes and beats.
 struct Score {
   struct Player {
     std::string name;
@@ -31,6 +33,8 @@ struct Score {
   bool loops = false;
   bool isMusic() const { return length > 10; }  // or else a jingle
 
-  // Throws std::runtime_error with the line that cannot be read.
+  /// Throws std::runtime_error with the line that cannot be read.
   static Score parse(const std::string& text);
 };
+
+}  // namespace bake

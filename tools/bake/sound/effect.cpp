@@ -10,6 +10,8 @@
 #include <sstream>
 #include <stdexcept>
 
+namespace bake {
+
 namespace {
 
 constexpr double kTurn = 2 * std::numbers::pi;
@@ -205,3 +207,5 @@ Sound makeEffect(const std::string& recipe) {
   for (double x : mono) sound.samples.insert(sound.samples.end(), 2, float(x * 0.3));
   return sound;
 }
+
+}  // namespace bake

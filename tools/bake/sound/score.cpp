@@ -8,6 +8,8 @@
 #include <sstream>
 #include <stdexcept>
 
+namespace bake {
+
 namespace {
 
 struct Chord {
@@ -424,3 +426,5 @@ Score Score::parse(const std::string& text) {
   reader.read(text);
   return std::move(reader.score);
 }
+
+}  // namespace bake

@@ -12,14 +12,11 @@
 
 #include "master.hpp"
 
-std::string findFont() {
-  const char* font = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
-  if (!std::filesystem::exists(font)) throw std::runtime_error("install musescore-general-soundfont-small");
-  return font;
-}
+namespace bake {
 
 namespace {
 
+constexpr const char* kFont = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 constexpr long kBlock = 64;  // the synthesizer starts notes only at these steps
 
 struct Event {
@@ -52,7 +49,7 @@ std::vector<Event> eventsOf(const Score& score, Part part, long round) {
   return events;
 }
 
-Sound playAlone(const Score& score, Part part, long round, const std::string& font) {
+Sound playAlone(const Score& score, Part part, long round) {
   constexpr int kReverb = 91, kPan = 10;
   std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> settings(new_fluid_settings(), delete_fluid_settings);
   fluid_settings_setnum(settings.get(), "synth.sample-rate", kRate);
@@ -64,8 +61,8 @@ Sound playAlone(const Score& score, Part part, long round, const std::string& fo
   fluid_settings_setnum(settings.get(), "synth.reverb.level", 0.9);
   std::unique_ptr<fluid_synth_t, void (*)(fluid_synth_t*)> owner(new_fluid_synth(settings.get()), delete_fluid_synth);
   fluid_synth_t* synth = owner.get();
-  const int fontId = fluid_synth_sfload(synth, font.c_str(), 0);
-  if (fontId == FLUID_FAILED) throw std::runtime_error("cannot load " + font);
+  const int fontId = fluid_synth_sfload(synth, kFont, 0);
+  if (fontId == FLUID_FAILED) throw std::runtime_error(std::string("cannot load ") + kFont);
   fluid_synth_set_interp_method(synth, -1, FLUID_INTERP_HIGHEST);
   const auto& p = score.band[size_t(part.player)];
   if (fluid_synth_program_select(synth, 0, fontId, p.bank, p.program) == FLUID_FAILED)
@@ -123,13 +120,19 @@ void closeLoop(std::vector<float>& s, long round) {
 
 }  // namespace
 
-Sound perform(const Score& score, const std::string& font) {
+std::string fontName() {
+  if (!std::filesystem::exists(kFont)) throw std::runtime_error("install musescore-general-soundfont-small");
+  return kFont + std::to_string(std::filesystem::file_size(kFont));
+}
+
+Sound perform(const Score& score) {
+  for (const int chatter : {FLUID_WARN, FLUID_INFO}) fluid_set_log_function(chatter, nullptr, nullptr);
   const long round = std::lround(score.length * kRate / kBlock) * kBlock;
   std::set<Part> parts;
   for (auto& note : score.notes) parts.insert(partOf(score, note));
   Sound mix;
   for (Part part : parts) {
-    const Sound sound = playAlone(score, part, round, font);
+    const Sound sound = playAlone(score, part, round);
     const float gain = float(std::pow(10, levelOf(score, part, sound) / 20));
     mix.samples.resize(sound.samples.size());
     for (size_t i = 0; i < sound.samples.size(); i++) mix.samples[i] += sound.samples[i] * gain;
@@ -137,3 +140,5 @@ Sound perform(const Score& score, const std::string& font) {
   if (score.loops) closeLoop(mix.samples, round);
   return mix;
 }
+
+}  // namespace bake

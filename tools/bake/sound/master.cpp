@@ -8,6 +8,8 @@
 #include <memory>
 #include <stdexcept>
 
+namespace bake {
+
 namespace {
 
 constexpr double kMusic = -18, kEffect = -16;  // LUFS
@@ -81,7 +83,8 @@ double peakLoudness(const Sound& sound) {
   return most;
 }
 
-void master(Sound& sound, bool music) {
+void master(Sound& sound, Use use) {
+  const bool music = use == Use::music;
   if (music) brighten(sound.samples);
   for (int pass = 0; pass < 3; pass++) {  // limiting takes a little loudness away again
     const double loudness = music ? wholeLoudness(sound) : peakLoudness(sound);
@@ -92,7 +95,8 @@ void master(Sound& sound, bool music) {
   }
 }
 
-void trimEnd(Sound& sound, bool music) {
+void trimEnd(Sound& sound, Use use) {
+  const bool music = use == Use::music;
   const float silence = music ? 0.0015f : 0.012f;
   auto& s = sound.samples;
   long end = sound.frames();
@@ -116,3 +120,5 @@ void writeMp3(const Sound& sound, const std::filesystem::path& file) {
   if (sf_writef_float(out.get(), sound.samples.data(), sound.frames()) != sound.frames())
     throw std::runtime_error("cannot write " + file.string());
 }
+
+}  // namespace bake

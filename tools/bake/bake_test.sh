@@ -1,0 +1,50 @@
+#!/usr/bin/env bash
+# bake_test.sh BAKE ROOT: bakes small checkouts with caches of their own.
+set -euo pipefail
+bake=$1 source=$2 work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+cd "$work"
+fail() { echo "$1"; exit 1; }
+run() { PAPER_FRIENDS_CACHE=$work/$2 "$bake" "$1"; }
+rendered() { find "$1" -mindepth 2 -maxdepth 2 | wc -l; }
+
+mkdir -p one/art/layouts one/sound
+cp -r "$source"/art/{dances,credits.txt} one/art
+drawing() { echo "<svg xmlns='http://www.w3.org/2000/svg' width='64' height='64'><g id='a'>$1</g></svg>"; }
+drawing '<circle cx="32" cy="32" r="20" fill="{face}"/>' > one/art/disc.svg
+drawing '<rect width="40" height="40" fill="blue"/>' > one/art/square.svg
+printf '%s\n' 'discs/red.png disc face=red' 'discs/tan.png disc face=tan' 'squares/blue.jpg square' > one/art/all.list
+echo 'noise 0 100 band 900' > one/sound/hiss.effect
+cp "$source/sound/win_star.score" one/sound
+cp -r one two
+cp -r one three
+
+run one shared & first=$!
+run two shared & second=$!
+run two shared
+wait $first
+wait $second
+run three alone
+diff -r one/assets two/assets || fail "builds that share a cache disturb each other"
+diff -r one/assets three/assets || fail "the same sources give other bytes"
+[ "$(rendered shared)" = 5 ] || fail "the cache does not hold each file once"
+
+sed -i 's/r="20"/r="24"/' one/art/disc.svg
+run one shared
+[ "$(rendered shared)" = 7 ] || fail "a changed drawing does not render its pictures, and those only"
+! cmp -s {one,two}/assets/discs/red.png || fail "a changed drawing does not change its picture"
+diff -r two/assets three/assets || fail "a change in one checkout reaches another"
+
+cp two/art/disc.svg one/art
+run one shared
+diff -r one/assets two/assets || fail "a change that is taken back stays"
+
+sed -i /square/d one/art/all.list
+rm one/sound/hiss.effect
+run one shared
+[ ! -e one/assets/squares ] && [ ! -e one/assets/audios/hiss.mp3 ] || fail "files outlive their sources"
+
+echo '<svg' > one/art/disc.svg
+! run one shared 2> errors || fail "a broken drawing passes"
+grep -q discs/red.png errors || fail "the broken picture is not named"
+[ "$(rendered shared)" = 7 ] || fail "a failure is left in the cache"

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+namespace bake {
+
+/// A short name for a text: another text has another one.
+std::string digestOf(const std::string& text);
+
+/// What has been rendered, for all checkouts and builds of a user: a folder of files for each digest of sources.
+/// It lies in $PAPER_FRIENDS_CACHE or ~/.cache/paper-friends, and may be deleted between builds.
+class Cache {
+ public:
+  using Fill = std::function<void(const std::filesystem::path& folder)>;
+
+  Cache();
+
+  /// The folder of that digest, made by `fill` when there is none. It appears whole or not at all, so any number of
+  /// threads and programs may ask at once.
+  std::filesystem::path folder(const std::string& digest, const Fill& fill) const;
+
+ private:
+  std::filesystem::path root_;
+};
+
+}  // namespace bake
