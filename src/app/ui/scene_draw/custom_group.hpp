@@ -1,0 +1,21 @@
+#pragma once
+// A body, a hand, a leg or a part of the face that the child cut out of paper.
+//
+//   auto hand = stage.add<CustomGroup>("hand");
+//   hand->addCutoff(piece);
+
+#include "app/ui/scene_draw/cut_part.hpp"
+
+namespace app {
+
+class CustomGroup : public CutPart {
+ public:
+  explicit CustomGroup(const std::string& typeName) : CutPart(PartKind::customGroup, typeName, typeName + "/custom") {}
+
+  enum class Edge { xMin, xMax, yMin };
+  /// Where a limb is joined to the body, on the screen: the middle of the corners that lie within a tenth of its size
+  /// from that edge, or else the nearest corner.
+  engine::Point getShapeBoundaryPoint(Edge) const;
+};
+
+}  // namespace app
