@@ -3,6 +3,8 @@
 
 extern "C" int dlclose(void*) { return 0; }
 
+extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }
+
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:_dri.so\n"
          "leak:libEGL_mesa\n"

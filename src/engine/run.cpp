@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <thread>
+#include <utility>
 
 #include "engine/audio/audio.hpp"
 #include "engine/device/device.hpp"
@@ -97,8 +98,8 @@ void Run::frame(double milliseconds) {
   }
   timers->beginPass();
   tweens->beginPass();
-  fitViewport();
   window_->listen(*this);
+  fitViewport();
   touches->step();
   if (quitting_) {
     over_ = true;
@@ -106,8 +107,9 @@ void Run::frame(double milliseconds) {
     return;
   }
   if (suspended_) return;
-  now += milliseconds;
+  if (std::exchange(kept_, false)) textures->dropKept();
   http->step();
+  now += milliseconds;
   audio->step(now);
   physics->step(now);
   timers->step();
@@ -139,6 +141,8 @@ void Run::suspend() {
   suspended_ = true;
   audio->suspend();
   events.dispatch(SystemEvent::suspend);
+  textures->keep();
+  kept_ = true;
 }
 
 void Run::resume() {
@@ -146,6 +150,12 @@ void Run::resume() {
   suspended_ = false;
   audio->resume();
   events.dispatch(SystemEvent::resume);
+}
+
+void Run::renewGraphics() {
+  window_->renewContext();
+  renderer->setUp();
+  textures->restore();
 }
 
 Point Run::toContent(Point window) const {

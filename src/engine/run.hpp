@@ -82,6 +82,8 @@ class Run {
   void suspend();
   void resume();
   bool suspended() const { return suspended_; }
+  /// After the system has taken the graphics context away: everything comes back as it was at the suspend.
+  void renewGraphics();
 
   /// The present run, or nothing.
   static Run* alive();
@@ -126,17 +128,17 @@ class Run {
   std::unique_ptr<Touches> touches;
   std::unique_ptr<Timers> timers;
   std::unique_ptr<Tweens> tweens;
-  std::unique_ptr<Scenes> scenes;
   std::unique_ptr<Physics> physics;
   std::unique_ptr<Audio> audio;
   std::unique_ptr<Http> http;
+  std::unique_ptr<Scenes> scenes;  // go first: they use all the others
 
  private:
   void fitViewport();
 
   std::string scratch_;
   int errorCount_ = 0;
-  bool started_ = false, suspended_ = false, quitting_ = false, over_ = false, telling_ = false;
+  bool started_ = false, suspended_ = false, kept_ = false, quitting_ = false, over_ = false, telling_ = false;
 };
 
 /// The one that is alive.

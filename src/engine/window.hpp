@@ -23,11 +23,14 @@ class Window {
   /// Waits until something happens: nothing else is to do in the background.
   void sleep();
   void show() { SDL_GL_SwapWindow(window_); }
+  void renewContext();
 
  private:
+  bool makeContext();
   void check(bool good, const char* what);
   void close();
 
+  const bool windowless_;
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/calls.hpp"
 #include "engine/display/object.hpp"
+#include "engine/graphics/fonts.hpp"
 #include "engine/run.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
@@ -37,6 +38,7 @@ App::App()
       sounds(std::make_unique<SoundList>(commonSounds(), screenSounds())) {
   if (theApp) throw engine::Error("There is an app already");
   theApp = this;
+  engine::run().fonts->setAppFont(config.font);
   shader::define(*engine::run().effects);
 }
 

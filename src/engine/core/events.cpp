@@ -13,13 +13,13 @@ Listener::Listener() {
   if (Run* run = Run::alive()) ++run->living.listeners;
 }
 
-Listener::~Listener() {
-  if (Run* run = Run::alive()) --run->living.listeners;
-}
+Listener::~Listener() { remove(); }
 
 void Listener::remove() {
+  if (Run* run = Run::alive(); run && !removed) --run->living.listeners;
   removed = true;
-  if (!running) call = nullptr;  // lets go of what the listener holds, but never under its feet
+  // Lets go of what the listener holds, but never under its feet. That may end the listener once more.
+  if (!running) std::exchange(call, nullptr);
 }
 
 }  // namespace detail
@@ -91,7 +91,7 @@ void Events::clearAllBut(std::type_index type) {
 }
 
 void Events::Kind::clear() {
-  for (auto& listener : listeners) listener->remove();
+  for (auto& listener : Listeners(listeners)) listener->remove();  // what they let go of may add others
   sweep();
 }
 

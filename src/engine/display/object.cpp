@@ -143,6 +143,11 @@ void addCorners(const Matrix& view, const Bounds& box, Bounds& sum) {
   sum.add(Bounds{centre.x - x, centre.y - y, centre.x + x, centre.y + y});
 }
 
+/// Without touching an edge.
+bool liesWithin(const Bounds& a, const Bounds& b) {
+  return a.xMin > b.xMin && a.yMin > b.yMin && a.xMax < b.xMax && a.yMax < b.yMax;
+}
+
 }  // namespace
 
 void DisplayObject::measure(const Matrix& view, Bounds& sum) const { addCorners(view, localBounds(), sum); }
@@ -171,9 +176,14 @@ Bounds DisplayObject::contentBounds() const {
 }
 
 void DisplayObject::resized() {
-  measured_ = false;
-  for (Group* group = parent_; group && group->innerMeasured_; group = group->parent_)
-    group->innerMeasured_ = group->measured_ = false;
+  DisplayObject* object = this;
+  for (Group* group = parent_; group && group->innerMeasured_; object = group, group = group->parent_) {
+    const bool inside = object->measured_ && liesWithin(object->outerBox_, group->innerBox_);
+    group->onlyChanged_ = inside ? object : nullptr;
+    group->innerMeasured_ = object->measured_ = false;
+  }
+  object->measured_ = false;
+  if (Group* group = object->parent_; group && group->onlyChanged_ != object) group->onlyChanged_ = nullptr;
 }
 
 bool DisplayObject::hit(Point content) const {
@@ -262,8 +272,11 @@ void DisplayObject::discard() {
   finalize();  // of one that came while the others were told
   removed_ = true;
   parent_ = nullptr;
-  if (isGroup_)
-    for (auto& child : std::exchange(static_cast<Group*>(this)->children_, {})) child->discard();
+  if (isGroup_) {
+    auto& group = static_cast<Group&>(*this);
+    group.onlyChanged_ = nullptr;
+    for (auto& child : std::exchange(group.children_, {})) child->discard();
+  }
   if (extras_) extras_->events.clear();
 }
 
@@ -289,6 +302,7 @@ Group::~Group() {
 void Group::insert(const std::shared_ptr<DisplayObject>& child) { insert(count() + 1, child); }
 
 void Group::insert(int position, const std::shared_ptr<DisplayObject>& child) {
+  if (!child) throw Error("There is nothing to insert");
   if (child->parent_ == this) {
     const int to = std::clamp(position, 1, count()) - 1;
     if (children_[to] == child) return;
@@ -320,6 +334,7 @@ std::shared_ptr<DisplayObject> Group::release(DisplayObject& child) {
   children_.erase(place);
   child.leaveDrawList();
   child.resized();
+  onlyChanged_ = nullptr;
   child.parent_ = nullptr;
   child.forgetPlace();
   return held;
@@ -345,8 +360,13 @@ void Group::clear() {
 /// What the group holds, in its own coordinates.
 const Bounds& Group::innerBox() const {
   if (!innerMeasured_) {
-    innerBox_ = {};
-    for (auto& child : children_) innerBox_.add(child->outerBox());
+    if (onlyChanged_) {
+      innerBox_.add(onlyChanged_->outerBox());
+    } else {
+      Bounds box;
+      for (auto& child : children_) box.add(child->outerBox());
+      innerBox_ = box;
+    }
     innerMeasured_ = true;
   }
   return innerBox_;

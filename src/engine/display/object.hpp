@@ -264,6 +264,7 @@ class Group : public DisplayObject {
   std::vector<std::shared_ptr<DisplayObject>> children_;
   mutable Bounds innerBox_;
   mutable bool innerMeasured_ = false;
+  const DisplayObject* onlyChanged_ = nullptr;  // since then; it touched no edge, so the box can only grow
   TextureRef mask_;
   Point maskCentre_;
   std::shared_ptr<const Shape> form_;

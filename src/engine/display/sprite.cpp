@@ -70,6 +70,7 @@ void Sprite::setFrame(int frame) {
 
 void Sprite::show(int frame) {
   if (frame_ == frame) return;
+  if (width() <= 0 || height() <= 0) rearrange();  // an empty frame is not in the draw list
   frame_ = frame;
   resized();
   repaint();

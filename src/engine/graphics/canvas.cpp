@@ -1,5 +1,3 @@
-#include <GLES3/gl3.h>
-
 #include <algorithm>
 #include <cmath>
 
@@ -11,21 +9,18 @@
 namespace engine {
 
 std::shared_ptr<CanvasTexture> Textures::makeCanvas(double width, double height, double pixelScale) {
-  int largest = 0;
-  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
   const auto pixels = [&](double units) {
-    return std::clamp(static_cast<int>(std::ceil(units * pixelScale)), 1, largest);
+    return static_cast<int>(std::clamp<double>(std::ceil(units * pixelScale), 1, run().renderer->largestTexture()));
   };
   std::shared_ptr<CanvasTexture> canvas(new CanvasTexture);
-  canvas->allocate(totals_, pixels(width), pixels(height), false);
-  canvas->width_ = width, canvas->height_ = height;
+  canvas->width_ = std::max(1.0, width), canvas->height_ = std::max(1.0, height);
+  canvas->pixelScale_ = pixelScale;
+  canvas->canvas_ = true;
   canvas->list_ = std::make_shared<Stage>();
-  totals_->canvases += 1;
-  canvas->renderAnew();
+  enrol(*canvas, pixels(canvas->width_), pixels(canvas->height_));
+  run().renderer->clear(*canvas);
   return canvas;
 }
-
-CanvasTexture::~CanvasTexture() { totals_->canvases -= 1; }
 
 void CanvasTexture::render() {
   std::vector<DisplayObject*> fresh;
@@ -47,7 +42,7 @@ void CanvasTexture::draw(const std::shared_ptr<DisplayObject>& object) {
 }
 
 std::shared_ptr<CanvasTexture> CanvasTexture::copy() const {
-  auto copy = run().textures->makeCanvas(width_, height_, pixelWidth_ / width_);
+  auto copy = run().textures->makeCanvas(width_, height_, pixelScale_);
   run().renderer->copy(*this, *copy);
   return copy;
 }

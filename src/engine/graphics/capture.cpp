@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/device.hpp"
 #include "engine/graphics/picture.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
@@ -34,6 +35,10 @@ std::shared_ptr<Image> captureScreen(const Bounds& box) {
 Result savePicture(DisplayObject& object, const std::string& name, Directory directory) {
   const std::string file = encodePng(capturing::picture(object, object.contentBounds()));
   return file.empty() ? Result{"Not enough memory for a picture"} : run().files->write(name, file, directory);
+}
+
+Result saveToLibrary(DisplayObject& object) {
+  return run().device->savePicture(capturing::picture(object, object.contentBounds()));
 }
 
 }  // namespace engine

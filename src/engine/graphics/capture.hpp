@@ -17,5 +17,7 @@ std::shared_ptr<Image> captureScreen(const Bounds&);
 
 /// The same as a PNG file. Hidden children are not drawn but widen the picture.
 [[nodiscard]] Result savePicture(DisplayObject&, const std::string& name, Directory = Directory::documents);
+/// The same into the user's picture library.
+[[nodiscard]] Result saveToLibrary(DisplayObject&);
 
 }  // namespace engine

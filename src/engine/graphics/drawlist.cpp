@@ -15,6 +15,14 @@ std::uint32_t pack(Color color, float alpha) {
   return part(color.r * k) | part(color.g * k) << 8 | part(color.b * k) << 16 | part(k) << 24;
 }
 
+/// Of an axis; `std::hypot` takes several times as long.
+double length(double x, double y) { return std::sqrt(x * x + y * y); }
+
+/// As many as make a circle of that radius in pixels look round.
+int cornersOfCircle(double radius) {
+  return static_cast<int>(std::clamp(4 * std::ceil(std::sqrt(radius)), 16.0, 256.0));
+}
+
 }  // namespace drawlist
 
 void DrawList::follow(Group& stage, const Matrix& toPixels) {
@@ -39,12 +47,6 @@ void DrawList::follow(Group& stage, const Matrix& toPixels) {
 void DrawList::lay(std::span<DisplayObject* const> objects, const Matrix& toPixels) {
   begin(toPixels);
   for (DisplayObject* object : objects) add(*object);
-}
-
-void DrawList::touch(int item) {
-  if (item < 0 || items_[item].touched) return;
-  items_[item].touched = true;
-  touched_.push_back(item);
 }
 
 /// Do the children still lie as they were laid?
@@ -115,9 +117,8 @@ void DrawList::addItem(Shape& shape, bool stroke) {
     item.soft = !fades && !effect;
     addMesh(item);
   } else if (shape.outline_ == Shape::Outline::circle) {
-    const double scale = std::max(std::hypot(view.a, view.b), std::hypot(view.c, view.d));
-    const double radius = shape.width() / 2 * scale * pixelsPerUnit_;
-    item.corners = static_cast<std::uint16_t>(std::clamp(4 * std::ceil(std::sqrt(radius)), 16.0, 256.0));
+    const double scale = std::max(drawlist::length(view.a, view.b), drawlist::length(view.c, view.d));
+    item.corners = drawlist::cornersOfCircle(std::abs(shape.width()) / 2 * scale * pixelsPerUnit_);
     item.soft = true;
     addRings(item);
   } else {
@@ -182,21 +183,29 @@ void DrawList::addMesh(const Item& item) {
 void DrawList::place(Item& item) {
   item.touched = false;
   const Shape& shape = *item.shape;
-  shape.toContentMatrix();  // brings the alpha up to date too
+  const Matrix& view = shape.toContentMatrix();  // brings the alpha up to date too
   const std::uint32_t color = drawlist::pack(item.stroke ? shape.strokeColor_ : shape.color_, shape.shownAlpha_);
   Batch& batch = batches_[item.batch];
   if (item.soft || color >> 24 != 255 || (item.paint && !item.paint->opaque_)) batch.opaque = false;
   if (batch.effect && !batch.effect->parameters.empty())
     std::fill_n(parameters_.begin() + item.firstVertex, item.vertexCount, shape.effectParameters_);
   if (shape.outline_ == Shape::Outline::mesh)
-    placeMesh(item, color);
+    placeMesh(item, view, color);
   else
-    placeRings(item, color);
+    placeRings(item, view, color);
 }
 
-void DrawList::placeRings(Item& item, std::uint32_t color) {
+/// Tells the batch when so many pixels show so large a share of the paint's area that its reduced copies are needed.
+/// Those of a canvas are made anew after each stroke, and so are put off for longer.
+void DrawList::noteDensity(const Item& item, double pixels, double share) {
+  const Texture& paint = *item.paint;
+  const double least = paint.canvas_ ? 0.4 : 0.49;  // pixels along a texel
+  if (std::abs(pixels) < least * least * std::abs(share) * paint.pixelWidth_ * paint.pixelHeight_)
+    batches_[item.batch].reduced = true;
+}
+
+void DrawList::placeRings(const Item& item, const Matrix& view, std::uint32_t color) {
   Shape& shape = *item.shape;
-  const Matrix& view = shape.toContentMatrix();
   const bool round = shape.outline_ == Shape::Outline::circle, turned = round || view.turned();
   if (turned && !item.soft && !(item.paint && item.paint->clearEdge_)) return rearrange();
 
@@ -205,19 +214,23 @@ void DrawList::placeRings(Item& item, std::uint32_t color) {
     patch = shape.patch(toPixels_ * view);
     if (patch.texture != item.paint) return rearrange();
   } else {
-    patch.box = Bounds::around({}, {shape.width(), shape.height()});
+    patch.box = shape.localBounds();
     if (item.paint) shape.fillPatch(patch);
   }
   const Point middle = view.apply(patch.box.centre());
   const double width = patch.box.width() / 2, height = patch.box.height() / 2;
   const float u = (patch.u0 + patch.u1) / 2, v = (patch.v0 + patch.v1) / 2;
   const double du = width > 0 ? (patch.u1 - u) / width : 0, dv = height > 0 ? (patch.v1 - v) / height : 0;
+  if (item.paint) noteDensity(item, (view.a * view.d - view.b * view.c) * pixelsPerUnit_ * pixelsPerUnit_, du * dv);
 
   // Half a pixel in the shape's own units: a smooth edge runs from full colour to nothing across one pixel.
-  const double xPixels = std::hypot(view.a, view.b) * pixelsPerUnit_,
-               yPixels = std::hypot(view.c, view.d) * pixelsPerUnit_;
-  const double softX = turned && xPixels > 0 ? 0.5 / xPixels : 0, softY = turned && yPixels > 0 ? 0.5 / yPixels : 0;
-  if (item.paint && xPixels < 0.6 * du * item.paint->pixelWidth_) batches_[item.batch].reduced = true;
+  double softX = 0, softY = 0;
+  if (turned && item.soft) {
+    const double xPixels = drawlist::length(view.a, view.b) * pixelsPerUnit_;
+    const double yPixels = drawlist::length(view.c, view.d) * pixelsPerUnit_;
+    if (xPixels > 0 && yPixels > 0) softX = 0.5 / xPixels, softY = 0.5 / yPixels;
+    if (round && drawlist::cornersOfCircle(width * std::max(xPixels, yPixels)) > item.corners + 8) rearrange();
+  }
 
   Vertex* vertex = &vertices_[item.firstVertex];
   const auto ring = [&](double moreX, double moreY, std::uint32_t color) {
@@ -252,21 +265,23 @@ void DrawList::placeRings(Item& item, std::uint32_t color) {
   if (item.soft) ring(half + softX, half + softY, 0);
 }
 
-void DrawList::placeMesh(const Item& item, std::uint32_t color) {
+void DrawList::placeMesh(const Item& item, const Matrix& m, std::uint32_t color) {
   const auto& mesh = static_cast<const Mesh&>(*item.shape);
-  const Matrix& m = mesh.toContentMatrix();
   const float a = static_cast<float>(m.a), b = static_cast<float>(m.b), c = static_cast<float>(m.c),
               d = static_cast<float>(m.d), tx = static_cast<float>(m.tx), ty = static_cast<float>(m.ty);
   Patch patch;
   if (item.paint) mesh.fillPatch(patch);
   const float perU = patch.u1 - patch.u0, perV = patch.v1 - patch.v0;
-  Vertex* const vertices = &vertices_[item.firstVertex];
+  Vertex* const vertices = vertices_.data() + item.firstVertex;
   Vertex* to = vertices;
   for (const Mesh::Vertex& from : mesh.vertices_)
     *to++ = {a * from.x + c * from.y + tx, b * from.x + d * from.y + ty, from.u * perU + patch.u0,
              from.v * perV + patch.v0, color};
-  if (item.paint && std::hypot(m.a, m.b) * pixelsPerUnit_ * item.paint->width_ < 0.6 * item.paint->pixelWidth_)
-    batches_[item.batch].reduced = true;
+  if (item.paint && !mesh.indices_.empty()) {  // the first triangle stands for all
+    const Vertex &p = vertices[mesh.indices_[0]], &q = vertices[mesh.indices_[1]], &r = vertices[mesh.indices_[2]];
+    noteDensity(item, ((q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x)) * pixelsPerUnit_ * pixelsPerUnit_,
+                (q.u - p.u) * (r.v - p.v) - (q.v - p.v) * (r.u - p.u));
+  }
   if (!item.soft) return;
 
   // The rim's vertices go half a pixel inwards, and their clear twins as far outwards.
@@ -276,7 +291,7 @@ void DrawList::placeMesh(const Item& item, std::uint32_t color) {
     const Vertex &from = vertices[rim.vertices[edge.a]], &next = vertices[rim.vertices[edge.b]],
                  &inside = vertices[edge.inside];
     float x = next.y - from.y, y = from.x - next.x;
-    const float length = std::hypot(x, y);
+    const float length = std::sqrt(x * x + y * y);
     if (length == 0) continue;
     const float sign = (inside.x - from.x) * x + (inside.y - from.y) * y > 0 ? -1 : 1;
     x *= sign / length, y *= sign / length;

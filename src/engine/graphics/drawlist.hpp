@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/display/shapes.hpp"
@@ -49,9 +50,13 @@ class DrawList {
   const std::vector<Clip>& clips() const { return clips_; }
 
   // What objects tell.
-  void touch(int item);
+  void touch(int item) {
+    if (item >= 0 && !std::exchange(items_[item].touched, true)) touched_.push_back(item);
+  }
   void rearrange() { rearranged_ = true; }
-  void reorder(const Group& group) { reordered_.push_back(&group); }
+  void reorder(const Group& group) {
+    if (reordered_.empty() || reordered_.back() != &group) reordered_.push_back(&group);
+  }
 
  private:
   /// The fill or the stroke of a shape. Outlines are drawn as rings of vertices, one inside the other.
@@ -70,8 +75,9 @@ class DrawList {
   void addRings(const Item&);
   void addMesh(const Item&);
   void place(Item&);
-  void placeRings(Item&, std::uint32_t color);
-  void placeMesh(const Item&, std::uint32_t color);
+  void placeRings(const Item&, const Matrix& view, std::uint32_t color);
+  void placeMesh(const Item&, const Matrix& view, std::uint32_t color);
+  void noteDensity(const Item&, double pixels, double share);
   bool inOrder(const Group&) const;
 
   std::vector<Vertex> vertices_;

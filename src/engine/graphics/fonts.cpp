@@ -18,9 +18,12 @@ constexpr double measured = 96;
 
 std::u32string letters(const std::string& text) {
   std::u32string answer;
-  if (char* decoded = SDL_iconv_string("UCS-4-INTERNAL", "UTF-8", text.c_str(), text.size() + 4)) {
-    for (auto* c = reinterpret_cast<const char32_t*>(decoded); *c; ++c) answer += *c;
-    SDL_free(decoded);
+  const auto* bytes = reinterpret_cast<const FcChar8*>(text.data());
+  for (int at = 0, end = static_cast<int>(std::min(text.size(), longestLine)); at < end;) {
+    FcChar32 letter = 0;
+    const int used = FcUtf8ToUcs4(bytes + at, &letter, end - at);
+    if (used > 0 && letter >= ' ' && letter <= 0x10ffff) answer += letter;
+    at += std::max(used, 1);
   }
   return answer;
 }
@@ -55,12 +58,9 @@ struct Fonts::Faces {
 
   TTF_Font* load(const std::string& file) {
     const auto [entry, isNew] = open.try_emplace(file);
-    if (isNew) {
-      entry->second = TTF_OpenFont(file.c_str(), 16);
-      if (entry->second) TTF_SetFontHinting(entry->second, TTF_HINTING_NONE);  // widths grow evenly with the size
-    }
-    if (!entry->second) open.erase(entry);
-    return file.empty() || !open.count(file) ? nullptr : open[file];
+    if (isNew && (entry->second = TTF_OpenFont(file.c_str(), 16)))
+      TTF_SetFontHinting(entry->second, TTF_HINTING_NONE);  // widths grow evenly with the size
+    return entry->second;
   }
 
   /// A face that has the letters, at this size in pixels.
@@ -83,13 +83,15 @@ struct Fonts::Faces {
   std::unordered_map<std::string, TTF_Font*> open;
 };
 
-Fonts::Fonts(std::string appFont) : faces_(std::make_unique<Faces>()) {
-  TTF_Init();
-  if (run().files->exists(appFont, Directory::resource))
-    faces_->files[static_cast<int>(Font::app)] = run().files->path(appFont, Directory::resource);
-}
+Fonts::Fonts() : faces_(std::make_unique<Faces>()) { TTF_Init(); }
 
 Fonts::~Fonts() = default;
+
+void Fonts::setAppFont(const std::string& file) {
+  const bool found = run().files->exists(file, Directory::resource);
+  faces_->files[static_cast<int>(Font::app)] = found ? run().files->path(file, Directory::resource) : "";
+  labels_.clear();
+}
 
 Size Fonts::measure(Font font, double size, const std::string& text) {
   int width = 0, height = 0;

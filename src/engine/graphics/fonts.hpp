@@ -14,9 +14,11 @@ enum class Font { app, system, systemBold };
 
 class Fonts {
  public:
-  /// `appFont`: a file in the resource directory. A missing one is replaced by a font of the system.
-  explicit Fonts(std::string appFont = "assets/fonts/app.ttf");
+  Fonts();
   ~Fonts();
+
+  /// A file in the resource directory. Without one a font of the system stands in.
+  void setAppFont(const std::string& file);
 
   static constexpr double largestLetters = 512, widestLabel = 8192;  // pixels
 

@@ -1,5 +1,8 @@
 #include "engine/graphics/paint.hpp"
 
+#include <algorithm>
+#include <cstdio>
+
 #include "engine/graphics/renderer.hpp"
 #include "engine/run.hpp"
 
@@ -21,6 +24,11 @@ Blend Blend::named(const std::string& name) {
 }
 
 void Effects::define(EffectDefinition definition) {
+  const auto misplaced = [](auto& parameter) { return parameter.index < 0 || parameter.index > 3; };
+  if (std::ranges::any_of(definition.parameters, misplaced)) {
+    std::fprintf(stderr, "The parameters of the effect %s need indices from 0 to 3\n", definition.name.c_str());
+    return;
+  }
   auto kept = std::make_unique<EffectDefinition>(std::move(definition));
   if (run().renderer->compile(*kept)) definitions_.push_back(std::move(kept));
 }

@@ -55,7 +55,7 @@ struct EffectDefinition {
 /// Effects by name, "<category>.custom.<name>".
 class Effects {
  public:
-  /// A definition that does not compile is reported on the console and left out.
+  /// A faulty definition is reported on the console and left out.
   void define(EffectDefinition);
   const EffectDefinition* find(const std::string& name) const;
 

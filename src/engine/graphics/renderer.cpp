@@ -132,9 +132,21 @@ unsigned factor(Factor factor) {
   return GL_ONE;
 }
 
+void enable(unsigned what, bool on) { on ? glEnable(what) : glDisable(what); }
+
+template <class T>
+void fill(unsigned kind, unsigned buffer, const std::vector<T>& values) {
+  glBindBuffer(kind, buffer);
+  glBufferData(kind, values.size() * sizeof(T), values.data(), GL_STREAM_DRAW);
+}
+
 }  // namespace renderer
 
-Renderer::Renderer() {
+Renderer::Renderer() { setUp(); }
+
+void Renderer::setUp() {
+  programs_.clear();
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture_);
   glGenVertexArrays(1, &vertexArray_);
   glGenBuffers(1, &vertices_);
   glGenBuffers(1, &parameters_);
@@ -209,63 +221,59 @@ bool Renderer::compile(const EffectDefinition& effect) {
 
 void Renderer::drawStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
   time_ = time;
-  stage_.follow(stage,
-                {screen.ratio, 0, 0, screen.ratio, -screen.origin.x * screen.ratio, -screen.origin.y * screen.ratio});
+  const double ratio = viewport.width / screen.visible.width;
+  stage_.follow(stage, {ratio, 0, 0, ratio, -screen.origin.x * ratio, -screen.origin.y * ratio});
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   drawCalls_ = 0;
-  draw(stage_, {viewport.width,
-                viewport.height,
-                {screen.origin.x, screen.origin.y, screen.origin.x + screen.visible.width,
-                 screen.origin.y + screen.visible.height},
-                false});
+  const Point corner = screen.origin;
+  const Bounds shown{corner.x, corner.y, corner.x + screen.visible.width, corner.y + screen.visible.height};
+  draw(stage_, {viewport.width, viewport.height, shown, false, viewport.x, viewport.y});
 }
 
-void Renderer::drawInto(CanvasTexture& canvas, std::span<DisplayObject* const> objects, bool clear) {
-  const Target target{canvas.pixelWidth_, canvas.pixelHeight_, Bounds::around({}, {canvas.width(), canvas.height()}),
-                      true};
+void Renderer::aimAt(unsigned texture) {
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+}
+
+void Renderer::clear(Texture& texture) {
+  aimAt(texture.id_);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Renderer::drawInto(CanvasTexture& canvas, std::span<DisplayObject* const> objects, bool anew) {
   const double ratio = canvas.pixelWidth_ / canvas.width();
   others_.lay(objects, {ratio, 0, 0, ratio, canvas.pixelWidth_ / 2.0, canvas.pixelHeight_ / 2.0});
-  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, canvas.id_, 0);
-  glViewport(0, 0, target.width, target.height);
-  if (clear) {
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-  }
-  draw(others_, target);
+  anew ? clear(canvas) : aimAt(canvas.id_);
+  draw(others_, {canvas.pixelWidth_, canvas.pixelHeight_, Bounds::around({}, {canvas.width(), canvas.height()}), true});
+  canvas.reducedStale_ = true;
 }
 
 void Renderer::copy(const CanvasTexture& from, CanvasTexture& to) {
-  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, from.id_, 0);
+  aimAt(from.id_);
   glBindTexture(GL_TEXTURE_2D, to.id_);
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from.pixelWidth_, from.pixelHeight_);
+  to.reducedStale_ = true;
+}
+
+Picture Renderer::read(const Texture& texture) {
+  Picture picture{texture.pixelWidth_, texture.pixelHeight_, {}};
+  picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
+  aimAt(texture.owner().id_);
+  glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+  return picture;
 }
 
 Picture Renderer::picture(DisplayObject& object, const Bounds& box, double pixelsPerUnit) {
-  Picture picture;
-  picture.width = std::max(1, static_cast<int>(std::lround(box.width() * pixelsPerUnit)));
-  picture.height = std::max(1, static_cast<int>(std::lround(box.height() * pixelsPerUnit)));
-  picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
+  const auto pixels = [&](double units) { return std::round(units * pixelsPerUnit); };
+  const auto canvas = run().textures->makeCanvas(pixels(box.width()), pixels(box.height()));
   DisplayObject* const objects[] = {&object};
   others_.lay(objects, {pixelsPerUnit, 0, 0, pixelsPerUnit, -box.xMin * pixelsPerUnit, -box.yMin * pixelsPerUnit});
-
-  unsigned texture = 0;
-  glGenTextures(1, &texture);
-  glBindTexture(GL_TEXTURE_2D, texture);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, picture.width, picture.height);
-  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-  glViewport(0, 0, picture.width, picture.height);
-  glClearColor(0, 0, 0, 0);
-  glClear(GL_COLOR_BUFFER_BIT);
-  draw(others_, {picture.width, picture.height, box, true});
-  glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-  glDeleteTextures(1, &texture);
-  return picture;
+  aimAt(canvas->id_);
+  draw(others_, {canvas->pixelWidth_, canvas->pixelHeight_, box, true});
+  return read(*canvas);
 }
 
 /// Narrows a cutting by one more box, in the coordinates of the given matrix.
@@ -307,75 +315,71 @@ void Renderer::prepareCuttings(const DrawList& list, const Target& target) {
   }
 }
 
-void Renderer::draw(const DrawList& list, const Target& target) {
-  if (list.batches().empty()) return;
-  glBindVertexArray(vertexArray_);
-  glBindBuffer(GL_ARRAY_BUFFER, vertices_);
-  glBufferData(GL_ARRAY_BUFFER, list.vertices().size() * sizeof(DrawList::Vertex), list.vertices().data(),
-               GL_STREAM_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, list.indices().size() * 4, list.indices().data(), GL_STREAM_DRAW);
-  if (!list.parameters().empty()) {
-    glBindBuffer(GL_ARRAY_BUFFER, parameters_);
-    glBufferData(GL_ARRAY_BUFFER, list.parameters().size() * 16, list.parameters().data(), GL_STREAM_DRAW);
-  }
-  prepareCuttings(list, target);
+void Renderer::bind(int unit, const Texture* texture, bool reduced) {
+  glActiveTexture(GL_TEXTURE0 + unit);
+  glBindTexture(GL_TEXTURE_2D, texture ? texture->owner().id_ : white_);
+  glBindSampler(unit, samplers_[texture ? static_cast<int>(texture->wrap_) : 0][reduced]);
+  if (texture && reduced && std::exchange(texture->owner().reducedStale_, false)) glGenerateMipmap(GL_TEXTURE_2D);
+}
 
+/// The program of a batch, and all that it reads.
+void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const Target& target) {
+  Use use{batch.effect, cutting.count};
+  for (int i = 0; i < cutting.count; ++i) {
+    use.masks |= unsigned(cutting.cuts[i].mask != nullptr) << i;
+    use.forms |= unsigned(cutting.cuts[i].form) << i;
+  }
+  const Program& used = program(use);
+  glUseProgram(used.id);
   const double x = 2 / target.shown.width(), y = (target.topFirst ? 2 : -2) / target.shown.height();
   const Point centre = target.shown.centre();
-  const auto show = [&](int unit, const Texture* texture, bool reduced) {
-    glActiveTexture(GL_TEXTURE0 + unit);
-    glBindTexture(GL_TEXTURE_2D, texture ? texture->id_ : white_);
-    glBindSampler(unit, samplers_[texture ? static_cast<int>(texture->wrap_) : 0][reduced]);
-  };
+  glUniform4f(used.view, x, y, -centre.x * x, -centre.y * y);
+  if (cutting.count) {
+    float axes[maxCuts][4], frames[maxCuts][4];
+    for (int i = 0; i < cutting.count; ++i) {
+      const Cut& cut = cutting.cuts[i];
+      const Matrix& m = cut.toPixels;
+      const double values[] = {m.a, m.c, m.b, m.d, m.tx, m.ty, cut.half.x, cut.half.y};
+      std::copy_n(values, 4, axes[i]);
+      std::copy_n(values + 4, 4, frames[i]);
+      if (cut.mask) bind(renderer::firstMaskUnit + i, cut.mask, true);
+    }
+    glUniform4fv(used.axes, cutting.count, axes[0]);
+    glUniform4fv(used.frames, cutting.count, frames[0]);
+  }
+  if (batch.effect) {
+    const Texture* first = batch.paints[0];
+    glUniform1f(used.time, static_cast<float>(time_));
+    glUniform2f(used.texel, first ? 1.0f / first->pixelWidth_ : 1, first ? 1.0f / first->pixelHeight_ : 1);
+    bind(1, batch.paints[1], batch.reduced);
+  }
+  bind(0, batch.paints[0], batch.reduced);
+}
+
+void Renderer::draw(const DrawList& list, const Target& target) {
+  if (list.batches().empty()) return;
+  glViewport(target.left, target.bottom, target.width, target.height);
+  renderer::fill(GL_ARRAY_BUFFER, vertices_, list.vertices());
+  renderer::fill(GL_ELEMENT_ARRAY_BUFFER, indices_, list.indices());
+  if (!list.parameters().empty()) renderer::fill(GL_ARRAY_BUFFER, parameters_, list.parameters());
+  prepareCuttings(list, target);
+
   for (const auto& batch : list.batches()) {
     const Cutting& cutting = batch.clip < 0 ? cuttings_.back() : cuttings_[batch.clip];
     if (cutting.left == cutting.right || cutting.top == cutting.bottom) continue;
-    if (batch.clip < 0) {
-      glDisable(GL_SCISSOR_TEST);
-    } else {
-      glEnable(GL_SCISSOR_TEST);
+    renderer::enable(GL_SCISSOR_TEST, batch.clip >= 0);
+    if (batch.clip >= 0)
       glScissor(target.left + cutting.left,
                 target.bottom + (target.topFirst ? cutting.top : target.height - cutting.bottom),
                 cutting.right - cutting.left, cutting.bottom - cutting.top);
-    }
-
-    Use use{batch.effect, cutting.count};
-    for (int i = 0; i < cutting.count; ++i) {
-      use.masks |= unsigned(cutting.cuts[i].mask != nullptr) << i;
-      use.forms |= unsigned(cutting.cuts[i].form) << i;
-    }
-    const Program& used = program(use);
-    glUseProgram(used.id);
-    glUniform4f(used.view, x, y, -centre.x * x, -centre.y * y);
-    if (cutting.count) {
-      float axes[maxCuts][4], frames[maxCuts][4];
-      for (int i = 0; i < cutting.count; ++i) {
-        const Cut& cut = cutting.cuts[i];
-        const Matrix& m = cut.toPixels;
-        const double values[] = {m.a, m.c, m.b, m.d, m.tx, m.ty, cut.half.x, cut.half.y};
-        std::copy_n(values, 4, axes[i]);
-        std::copy_n(values + 4, 4, frames[i]);
-        if (cut.mask) show(renderer::firstMaskUnit + i, cut.mask, true);
-      }
-      glUniform4fv(used.axes, cutting.count, axes[0]);
-      glUniform4fv(used.frames, cutting.count, frames[0]);
-    }
-    if (batch.effect) {
-      glUniform1f(used.time, static_cast<float>(time_));
-      const Texture* first = batch.paints[0];
-      glUniform2f(used.texel, first ? 1.0f / first->pixelWidth_ : 1, first ? 1.0f / first->pixelHeight_ : 1);
-      if (!batch.effect->parameters.empty()) glEnableVertexAttribArray(3);
-    }
-    if (batch.paints[1]) show(1, batch.paints[1], batch.reduced);
-    show(0, batch.paints[0], batch.reduced);
-    if (batch.opaque && batch.blend == Blend::normal && !batch.effect && !cutting.count)
-      glDisable(GL_BLEND);
-    else
-      glEnable(GL_BLEND);
+    use(batch, cutting, target);
+    renderer::enable(GL_BLEND, !batch.opaque || batch.blend != Blend::normal || batch.effect || cutting.count);
     glBlendFunc(renderer::factor(batch.blend.source), renderer::factor(batch.blend.destination));
+    const bool parameters = batch.effect && !batch.effect->parameters.empty();
+    if (parameters) glEnableVertexAttribArray(3);
     glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
-    if (batch.effect) glDisableVertexAttribArray(3);
+    if (parameters) glDisableVertexAttribArray(3);
     ++drawCalls_;
   }
   glDisable(GL_SCISSOR_TEST);

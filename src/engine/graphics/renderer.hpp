@@ -21,14 +21,21 @@ class Renderer {
   ~Renderer();
   Renderer(const Renderer&) = delete;
 
+  /// Begins in a new graphics context; what it had in the old one is lost.
+  void setUp();
+  /// Pixels of a side.
+  int largestTexture() const { return largestTexture_; }
+
   /// `time` in seconds, for effects.
   void drawStage(Group& stage, const Screen&, const Viewport&, double time);
 
   /// Over what the canvas shows already, or on a clean ground.
-  void drawInto(CanvasTexture&, std::span<DisplayObject* const>, bool clear);
+  void drawInto(CanvasTexture&, std::span<DisplayObject* const>, bool anew);
 
   /// Pixel for pixel, between canvases of one size.
   void copy(const CanvasTexture& from, CanvasTexture& to);
+  void clear(Texture&);
+  Picture read(const Texture&);
 
   /// The object with all below it, as it looks now, within a box in content units, on a transparent ground.
   Picture picture(DisplayObject&, const Bounds&, double pixelsPerUnit);
@@ -76,6 +83,9 @@ class Renderer {
   const Program& program(const Use&);
   void prepareCuttings(const DrawList&, const Target&);
   void cut(Cutting&, const Target&, const Matrix& toContent, Size box, const Texture* mask, bool form = false);
+  void aimAt(unsigned texture);
+  void bind(int unit, const Texture*, bool reduced);
+  void use(const DrawList::Batch&, const Cutting&, const Target&);
   void draw(const DrawList&, const Target&);
 
   DrawList stage_, others_;
@@ -84,7 +94,7 @@ class Renderer {
   unsigned vertexArray_ = 0, vertices_ = 0, parameters_ = 0, indices_ = 0, framebuffer_ = 0, white_ = 0,
            samplers_[2][2] = {};
   double time_ = 0;
-  int drawCalls_ = 0;
+  int largestTexture_ = 0, drawCalls_ = 0;
 };
 
 }  // namespace engine

@@ -8,12 +8,12 @@
 
 #include "engine/files/files.hpp"
 #include "engine/graphics/outline.hpp"
+#include "engine/graphics/renderer.hpp"
 #include "engine/run.hpp"
 
 namespace engine {
 namespace texture {
 
-/// Halves a picture that the graphics card cannot hold.
 Picture halved(const Picture& from) {
   Picture to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
   to.pixels.resize(static_cast<size_t>(to.width) * to.height * 4);
@@ -49,30 +49,33 @@ bool hasClearEdge(const Picture& picture) {
 
 }  // namespace texture
 
-void Texture::allocate(std::shared_ptr<TextureTotals> totals, int pixelWidth, int pixelHeight, bool reduced) {
-  const int levels = reduced ? std::bit_width(static_cast<unsigned>(std::max(pixelWidth, pixelHeight))) : 1;
-  pixelWidth_ = pixelWidth;
-  pixelHeight_ = pixelHeight;
+void Texture::allocate() {
+  const int levels = std::bit_width(static_cast<unsigned>(std::max(pixelWidth_, pixelHeight_)));
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, pixelWidth, pixelHeight);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, reduced ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, pixelWidth_, pixelHeight_);
+  reducedStale_ = true;
+}
 
-  totals_ = std::move(totals);
-  bytes_ = static_cast<size_t>(pixelWidth) * pixelHeight * 4;
-  if (reduced) bytes_ += bytes_ / 3;
-  totals_->textures += 1;
-  totals_->bytes += bytes_;
+void Texture::upload(const Picture& picture) {
+  if (picture.width > pixelWidth_ || picture.height > pixelHeight_) return upload(texture::halved(picture));
+  glBindTexture(GL_TEXTURE_2D, id_);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                  picture.pixels.data());
 }
 
 Texture::~Texture() {
-  if (!totals_) return;
+  const auto living = living_.lock();
+  if (!living) return;
+  living->erase(this);
   glDeleteTextures(1, &id_);
-  totals_->textures -= 1;
-  totals_->bytes -= bytes_;
+}
+
+void Textures::enrol(Texture& texture, int pixelWidth, int pixelHeight) {
+  texture.pixelWidth_ = pixelWidth, texture.pixelHeight_ = pixelHeight;
+  texture.allocate();
+  texture.living_ = living_;
+  living_->insert(&texture);
 }
 
 TextureRef Textures::load(const std::string& file, Directory directory, Wrap wrap) {
@@ -90,13 +93,14 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
     made->pixelWidth_ = pixels->pixelWidth_, made->pixelHeight_ = pixels->pixelHeight_;
     made->opaque_ = pixels->opaque_;
     made->clearEdge_ = pixels->clearEdge_;
-    made->id_ = pixels->id_;
     made->shared_ = pixels;
     made->wrap_ = wrap;
   } else {
-    const auto picture = readPicture(run().files->path(file, directory));
+    const auto read = [path = run().files->path(file, directory)] { return readPicture(path); };
+    const auto picture = read();
     if (!picture) return nullptr;
     made = make(*picture);
+    if (directory == Directory::resource) made->source_ = read;  // other files change and go
   }
   made->file_ = file;
   made->directory_ = directory;
@@ -114,25 +118,48 @@ const std::vector<Point>& Textures::outline(const std::string& file, double devi
 }
 
 TextureRef Textures::make(const Picture& picture, Wrap wrap) {
-  int largest = 0;
-  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
-  Picture smaller;
-  const Picture* shown = &picture;
-  while (largest > 0 && std::max(shown->width, shown->height) > largest) {
-    smaller = texture::halved(*shown);
-    shown = &smaller;
-  }
-
+  int width = picture.width, height = picture.height;
+  while (std::max(width, height) > run().renderer->largestTexture())
+    width = std::max(1, width / 2), height = std::max(1, height / 2);
   TextureRef made(new Texture);
-  made->allocate(totals_, shown->width, shown->height, true);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, shown->width, shown->height, GL_RGBA, GL_UNSIGNED_BYTE, shown->pixels.data());
-  glGenerateMipmap(GL_TEXTURE_2D);
+  enrol(*made, width, height);
+  made->upload(picture);
   made->width_ = picture.width;
   made->height_ = picture.height;
   made->wrap_ = wrap;
-  made->opaque_ = texture::isOpaque(*shown);
-  made->clearEdge_ = texture::hasClearEdge(*shown);
+  made->opaque_ = texture::isOpaque(picture);
+  made->clearEdge_ = texture::hasClearEdge(picture);
   return made;
+}
+
+TextureTotals Textures::totals() const {
+  TextureTotals totals;
+  for (const Texture* texture : *living_) {
+    totals.textures += 1;
+    totals.canvases += texture->canvas_;
+    totals.bytes += static_cast<size_t>(texture->pixelWidth_) * texture->pixelHeight_ * 4 * 4 / 3;  // and reduced
+  }
+  return totals;
+}
+
+void Textures::keep() {
+  for (Texture* texture : *living_)
+    if (!texture->source_) texture->kept_ = run().renderer->read(*texture);
+}
+
+void Textures::restore() {
+  for (Texture* texture : *living_) {
+    texture->allocate();
+    run().renderer->clear(*texture);
+    if (texture->kept_)
+      texture->upload(*texture->kept_);
+    else if (const auto picture = texture->source_ ? texture->source_() : std::nullopt)
+      texture->upload(*picture);
+  }
+}
+
+void Textures::dropKept() {
+  for (Texture* texture : *living_) texture->kept_.reset();
 }
 
 }  // namespace engine

@@ -1,11 +1,13 @@
 #pragma once
 // Pixels on the graphics card: pictures from files, and canvases that are drawn into.
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 #include <tuple>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/files/directory.hpp"
@@ -42,8 +44,11 @@ class Texture {
   friend class Renderer;
   friend class Textures;
   Texture() = default;
-  /// Makes the pixels on the graphics card, with all their reduced copies when asked for.
-  void allocate(std::shared_ptr<TextureTotals>, int pixelWidth, int pixelHeight, bool reduced);
+  /// Makes room on the graphics card, for the reduced copies too.
+  void allocate();
+  void upload(const Picture&);
+  /// The texture whose pixels these are.
+  const Texture& owner() const { return shared_ ? *shared_ : *this; }
 
   double width_ = 0, height_ = 0;
   int pixelWidth_ = 0, pixelHeight_ = 0;
@@ -52,20 +57,21 @@ class Texture {
   Wrap wrap_ = Wrap::clamp;  // the drawing's, not the pixels': textures of one file share theirs
   bool opaque_ = false;      // may be drawn without blending
   bool clearEdge_ = false;   // fades out on all sides by itself
+  bool canvas_ = false;
+  mutable bool reducedStale_ = true;  // the reduced copies are made when they are first drawn
   unsigned id_ = 0;
 
-  std::shared_ptr<TextureTotals> totals_;
-
  private:
-  TextureRef shared_;  // whose pixels these are, when not its own
-  size_t bytes_ = 0;
+  TextureRef shared_;
+  std::weak_ptr<std::unordered_set<Texture*>> living_;
+  std::function<std::optional<Picture>()> source_;  // gives the pixels again; without it they are kept at a suspend
+  std::optional<Picture> kept_;
 };
 
 /// A texture that display objects are drawn into; transparent at first, origin at its centre. Any number of shapes show
 /// it at once. Every call takes effect at once and in order. Pixels survive suspend and resume.
 class CanvasTexture : public Texture {
  public:
-  ~CanvasTexture() override;
   /// The drawing list. Objects in it take no touches, count as displayed, and may stay and be animated.
   Group& list() { return *list_; }
   /// Draws what was added since the last render over the present content.
@@ -82,6 +88,7 @@ class CanvasTexture : public Texture {
   friend class Renderer;
   CanvasTexture() = default;
   std::shared_ptr<Group> list_;
+  double pixelScale_ = 1;
 };
 
 class Textures {
@@ -95,10 +102,19 @@ class Textures {
   std::shared_ptr<CanvasTexture> makeCanvas(double width, double height, double pixelScale = 1);
 
   /// What is alive; canvases count as textures too.
-  const TextureTotals& totals() const { return *totals_; }
+  TextureTotals totals() const;
+
+  // A phone may take the graphics context away from an app in the background.
+  /// Copies into memory the pixels that no file of the app can give again.
+  void keep();
+  /// Puts all textures into a new context.
+  void restore();
+  void dropKept();
 
  private:
-  std::shared_ptr<TextureTotals> totals_ = std::make_shared<TextureTotals>();
+  void enrol(Texture&, int pixelWidth, int pixelHeight);
+
+  std::shared_ptr<std::unordered_set<Texture*>> living_ = std::make_shared<std::unordered_set<Texture*>>();
   std::unordered_map<std::string, std::weak_ptr<Texture>> loaded_;
   std::map<std::tuple<Directory, std::string, double>, std::vector<Point>> outlines_;
 };

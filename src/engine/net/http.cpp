@@ -120,7 +120,6 @@ void Http::start(Job& job) {
   job.headers = curl_slist_append(job.headers, "Expect:");  // many servers let it wait a second
 
   const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(job.curl, option, value); };
-  set(CURLOPT_PRIVATE, &job);
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});  // later ones change the names of headers
@@ -146,14 +145,15 @@ void Http::step() {
   if (jobs_.empty()) return;
   int count = 0;
   curl_multi_perform(multi_, &count);
-  std::vector<std::pair<CURL*, CURLcode>> ended;
+  std::vector<std::pair<Handle, CURLcode>> ended;
   while (CURLMsg* message = curl_multi_info_read(multi_, &count))
-    ended.emplace_back(message->easy_handle, message->data.result);
-  for (auto& [curl, code] : ended) {
-    // A callback may have cancelled it.
-    const auto found = std::find_if(jobs_.begin(), jobs_.end(), [&](auto& job) { return job.second->curl == curl; });
-    if (found == jobs_.end()) continue;
+    for (auto& [handle, job] : jobs_)
+      if (job->curl == message->easy_handle) ended.emplace_back(handle, message->data.result);
+  for (auto& [handle, code] : ended) {
+    const auto found = jobs_.find(handle);
+    if (found == jobs_.end()) continue;  // a callback has cancelled it
     Job& job = *found->second;
+    CURL* const curl = job.curl;
     long status = 0;
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     job.answer.status = static_cast<int>(status);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/calls.hpp"
 
@@ -15,7 +16,7 @@ constexpr double timerSlack = 1e-6;
 
 void Timer::cancel() {
   expired_ = true;
-  if (!calling_) call_ = nullptr;  // lets go of what the call holds
+  if (!calling_) std::exchange(call_, nullptr);  // lets go of what the call holds
 }
 
 void Timer::pause() {
@@ -72,7 +73,7 @@ void Timers::call(Timer& timer) {
   timer.calling_ = true;
   protect([&] { timer.call_(timer); });
   timer.calling_ = false;
-  if (timer.expired_) timer.call_ = nullptr;
+  if (timer.expired_) timer.cancel();
 }
 
 }  // namespace engine

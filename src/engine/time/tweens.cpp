@@ -125,10 +125,12 @@ void Tweens::step() {
     }
     const double played = now_ - tween.begin_ + tweenSlack;
     if (tween.paused_ || played < 0) continue;
-    if (!tween.started_) tween.start(*object);
-    if (tween.over_) continue;
     const double share = played < tween.options_.time ? played / tween.options_.time : 1;
-    tween.write(*object, share);
+    const bool good = protect([&] {
+      if (!tween.started_) tween.start(*object);
+      if (!tween.over_) tween.write(*object, share);
+    });
+    if (!good) tween.cancel();
     if (share == 1) complete_.emplace_back(tweens_[i], std::move(object));
   }
   // All values of this moment stand before the first callback looks at them.
@@ -138,10 +140,11 @@ void Tweens::step() {
     if (tween->options_.onComplete) protect([&] { tween->options_.onComplete(*object); });
   }
   complete_.clear();
-  std::erase_if(tweens_, [](auto& tween) {
-    if (tween->over_) tween->options_.onStart = nullptr, tween->options_.onComplete = nullptr;
-    return tween->over_;
-  });
+  // What the callbacks hold may start and cancel tweens as it goes: not while the list is being swept.
+  for (size_t i = 0; i < tweens_.size(); ++i)
+    if (tweens_[i]->over_) std::exchange(tweens_[i]->options_, {});
+  std::erase_if(tweens_,
+                [](auto& tween) { return tween->over_ && !tween->options_.onStart && !tween->options_.onComplete; });
 }
 
 }  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/run.hpp"
+
+#include <gmock/gmock.h>
+#include <malloc.h>
+
+#include "app_fixture.hpp"
+#include "engine/audio/audio.hpp"
+#include "engine/display/text.hpp"
+#include "engine/graphics/texture.hpp"
+#include "engine/physics/physics.hpp"
+#include "engine/scene/scenes.hpp"
+#include "engine/time/timers.hpp"
+#include "engine/time/tweens.hpp"
+
+using namespace engine;
+
+namespace {
+
+struct RunTest : AppFixture {
+  RunTest() : AppFixture({.windowless = true, .width = 12, .height = 16, .seed = 1}) {}
+};
+
+TEST_F(RunTest, AFailureEndsItsCallOnly) {
+  int heard = 0;
+  Subscription failing = run.events.listen<FrameEvent>([](FrameEvent&) { throw Error("listener"); });
+  run.events.listen<FrameEvent>([&](FrameEvent&) { ++heard; });
+  run.timers->start(0, [](Timer&) { throw std::runtime_error("timer"); });
+  run.tweens->to(*run.stage->add<Group>(), {.width = 100});
+  run.frame();
+  failing.cancel();
+  run.frame();
+  EXPECT_EQ(heard, 2);
+  EXPECT_THAT(std::exchange(errors, {}),
+              testing::ElementsAre("timer", "The size of a group cannot be set", "listener"));
+}
+
+TEST_F(RunTest, ListenersComeAndGoDuringAnEvent) {
+  std::string heard;
+  Subscription second;
+  auto own = std::make_shared<ScopedSubscription>();
+  *own = run.events.listen<FrameEvent>([own](FrameEvent&) {});  // holds the last hold on its own subscription
+  own.reset();
+  Subscription first = run.events.listen<FrameEvent>([&](FrameEvent&) {
+    first.cancel(), second.cancel();
+    run.events.listen<FrameEvent>([&](FrameEvent&) { heard += "3"; });
+    heard += "1";
+  });
+  second = run.events.listen<FrameEvent>([&](FrameEvent&) { heard += "2"; });
+  run.frame();
+  EXPECT_EQ(heard, "1");
+  run.frame();
+  EXPECT_EQ(heard, "13");
+  run.events.clear<FrameEvent>();
+}
+
+TEST_F(RunTest, TheClockStandsStillInTheBackground) {
+  std::vector<SystemEvent> told;
+  run.events.listen<SystemEvent>([&](SystemEvent& event) { told.push_back(event); });
+  run.frame(10);
+  run.suspend(), run.suspend();
+  run.frame(1000);
+  run.resume();
+  run.frame(10);
+  run.quit();
+  run.frame(10);
+  EXPECT_EQ(run.now, 20);
+  EXPECT_EQ(told, (std::vector{SystemEvent::start, SystemEvent::suspend, SystemEvent::resume, SystemEvent::exit}));
+}
+
+/// Takes something of everything, and lets go of no more than a scene has to.
+struct BusyScene : Scene {
+  void create(const std::any&) override {
+    auto canvas = run().textures->makeCanvas(8, 8);
+    canvas->list().add<Circle>(0, 0, 3);
+    auto image = view().add<Image>(canvas);
+    image->listen<TouchEvent>([image](TouchEvent&) {});  // holds itself
+    view().addImage("assets/images/scene/game/dot.png");
+    view().add<Text>(name(), 0, 0, Font::app, 40);
+    run().physics->addBody(*image, BodyKind::dynamic);
+    run().tweens->to(*image, {.time = 1e6, .alpha = 0, .onComplete = [image](DisplayObject&) {}});
+    timer = run().timers->start(
+        10, [image](Timer&) {}, -1);
+    view().data<ScopedSubscription>() = run().events.listen<FrameEvent>([](FrameEvent&) {});
+  }
+  void destroy() override { timer->cancel(); }
+  TimerRef timer;
+};
+
+struct EmptyScene : Scene {
+  void create(const std::any&) override {}
+};
+
+TEST_F(RunTest, TenThousandSceneChangesLeakNothing) {
+  for (const char* name : {"a", "b"}) run.scenes->add(name, [] { return std::make_unique<BusyScene>(); });
+  run.scenes->add("empty", [] { return std::make_unique<EmptyScene>(); });
+  run.physics->start();
+  const auto living = [&] {
+    run.scenes->go("empty");
+    run.frame();
+    return std::vector<size_t>{size_t(run.living.objects),  size_t(run.living.listeners), run.textures->totals().bytes,
+                               size_t(run.timers->count()), size_t(run.tweens->count()),  size_t(run.physics->count())};
+  };
+  const auto change = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      run.scenes->go(i % 2 ? "a" : "b", {}, i % 3 ? SceneEffect::none : SceneEffect::fade, 30);
+      if (i % 16 == 0) run.frame();
+    }
+  };
+  const auto before = living();
+  change(500);  // lists grow to their size, the driver warms up
+  EXPECT_EQ(living(), before);
+  const long heap = mallinfo2().uordblks;
+  change(10000);
+  EXPECT_EQ(living(), before);
+  EXPECT_LT(long(mallinfo2().uordblks) - heap, 10000 * 16) << "the smallest block for each change would be twice that";
+}
+
+}  // namespace
