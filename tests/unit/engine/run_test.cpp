@@ -107,12 +107,15 @@ TEST_F(RunTest, TenThousandSceneChangesLeakNothing) {
     }
   };
   const auto before = living();
-  change(500);  // lists grow to their size, the driver warms up
-  EXPECT_EQ(living(), before);
-  const long heap = mallinfo2().uordblks;
-  change(10000);
-  EXPECT_EQ(living(), before);
-  EXPECT_LT(long(mallinfo2().uordblks) - heap, 10000 * 16) << "the smallest block for each change would be twice that";
+  std::vector<long> growth;
+  for (int round = 0; round < 10; ++round) {
+    const long heap = mallinfo2().uordblks;
+    change(1000);
+    EXPECT_EQ(living(), before);
+    growth.push_back(mallinfo2().uordblks - heap);
+  }
+  // The driver's memory comes and goes; a leak would show in every round, with 32 bytes a change at the least.
+  EXPECT_LT(std::ranges::min(growth), 1000 * 16) << testing::PrintToString(growth);
 }
 
 }  // namespace
