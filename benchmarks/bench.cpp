@@ -100,10 +100,17 @@ double time(const Work& work) {
   return read(CLOCK_THREAD_CPUTIME_ID) - driverTime - begin;
 }
 
-double wallTime(const Work& work) {
-  const double begin = read(CLOCK_MONOTONIC);
+double wallTime(const Work& work) { return wholeTime(work, CLOCK_MONOTONIC); }
+
+double wholeTime(const Work& work, clockid_t clock) {
+  const double begin = read(clock);
   work();
-  return read(CLOCK_MONOTONIC) - begin;
+  return read(clock) - begin;
+}
+
+double median(std::vector<double> values) {
+  std::ranges::sort(values);
+  return values[values.size() / 2];
 }
 
 double medianTime(const Work& work, int rounds, const Work& prepare) {
@@ -113,8 +120,7 @@ double medianTime(const Work& work, int rounds, const Work& prepare) {
     const double taken = time(work);
     if (round >= 0) times.push_back(taken);
   }
-  std::ranges::sort(times);
-  return times[times.size() / 2];
+  return median(times);
 }
 
 double frameTime(engine::Run& run, const Work& change, int frames) {

@@ -11,7 +11,9 @@
 // Times are processor time of the loop's thread, less what the graphics driver takes of it, in ms. A figure that
 // throws, or whose run meets an unhandled error in `frame`, fails ./bench.
 
+#include <ctime>
 #include <functional>
+#include <vector>
 
 #include "engine/run.hpp"
 
@@ -37,6 +39,9 @@ void frame(engine::Run&);
 double time(const Work&);
 /// Of one call, by the clock on the wall: the driver, its threads and all waiting count.
 double wallTime(const Work&);
+/// Of one call by any clock, the driver counted.
+double wholeTime(const Work&, clockid_t);
+double median(std::vector<double>);
 /// The median of some calls, after a few that warm up. `prepare` comes before each and does not count.
 double medianTime(const Work&, int rounds = 100, const Work& prepare = {});
 /// The median of some frames, each with a `change` before it that counts too.

@@ -1,9 +1,10 @@
 // What a frame costs.
 
-#include <GLES3/gl3.h>
 #include <SDL.h>
 
 #include <cmath>
+#include <cstdio>
+#include <fstream>
 #include <vector>
 
 #include "bench.hpp"
@@ -33,8 +34,7 @@ Picture ball() {
 Point placeOf(int i, int frame = 0) { return {double((i * 389 + frame * 3) % 1536), double((i * 683 + frame) % 2048)}; }
 double angleOf(int i) { return i * 37 + 0.5; }
 
-std::vector<std::shared_ptr<Image>> scatter(Group& group, int count, double size = side) {
-  const TextureRef texture = run().textures->make(ball());
+std::vector<std::shared_ptr<Image>> scatter(Group& group, const TextureRef& texture, int count, double size = side) {
   std::vector<std::shared_ptr<Image>> images;
   for (int i = 0; i < count; ++i) {
     auto& image = images.emplace_back(group.add<Image>(texture, Size{size, size}));
@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<Image>> scatter(Group& group, int count, double size
 
 struct Swarm {
   Run run{bench::tablet()};
-  std::vector<std::shared_ptr<Image>> images = scatter(*run.stage, 1000);
+  std::vector<std::shared_ptr<Image>> images = scatter(*run.stage, run.textures->make(ball()), 1000);
   int frame = 0;
   void move() {
     ++frame;
@@ -55,7 +55,95 @@ struct Swarm {
   }
 };
 
+/// The same swarm, drawn by SDL's own renderer.
+class Rival {
+ public:
+  Rival() {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");  // naming a driver turns it off
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    SDL_Init(SDL_INIT_VIDEO);
+    SDL_CreateWindowAndRenderer(bench::tablet().width, bench::tablet().height, 0, &window_, &renderer_);
+    SDL_RendererInfo info;
+    if (SDL_GetRendererInfo(renderer_, &info) || info.name != std::string("opengl")) throw Error("SDL has no OpenGL");
+    texture_ = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, side, side);
+    SDL_UpdateTexture(texture_, nullptr, ball().pixels.data(), side * 4);
+    const auto one = SDL_BLENDFACTOR_ONE, rest = SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA;
+    const auto add = SDL_BLENDOPERATION_ADD;
+    SDL_SetTextureBlendMode(texture_, SDL_ComposeCustomBlendMode(one, rest, add, one, rest, add));
+    SDL_SetTextureColorMod(texture_, 128, 128, 128);
+    SDL_SetTextureAlphaMod(texture_, 128);
+  }
+  ~Rival() {
+    SDL_DestroyRenderer(renderer_);
+    SDL_DestroyWindow(window_);
+    SDL_Quit();
+  }
+
+  void frame() {
+    const float ratio = bench::tablet().width / Screen::contentWidth, size = side * ratio;
+    ++frame_;
+    SDL_RenderClear(renderer_);
+    for (int i = 0; i < 1000; ++i) {
+      const Point middle = placeOf(i, frame_) * ratio;
+      const SDL_FRect box{float(middle.x - size / 2), float(middle.y - size / 2), size, size};
+      SDL_RenderCopyExF(renderer_, texture_, nullptr, &box, angleOf(i), nullptr, SDL_FLIP_NONE);
+    }
+    SDL_RenderPresent(renderer_);
+    const SDL_Rect corner{0, 0, 1, 1};
+    Uint32 pixel;
+    SDL_RenderReadPixels(renderer_, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
+  }
+
+ private:
+  SDL_Window* window_ = nullptr;
+  SDL_Renderer* renderer_ = nullptr;
+  SDL_Texture* texture_ = nullptr;
+  int frame_ = 0;
+};
+
+/// Ours by theirs. They take turns, and the best round of each counts.
+double rivalRatio(clockid_t clock) {
+  const auto round = [&](const bench::Work& frame) {
+    std::vector<double> times;
+    for (int i = 0; i < 25; ++i) times.push_back(bench::wholeTime(frame, clock));
+    return bench::median(times);
+  };
+  double ours = HUGE_VAL, theirs = HUGE_VAL;
+  for (int i = 0; i < 4; ++i) {
+    {
+      Swarm swarm;
+      ours = std::min(ours, round([&] { swarm.move(), bench::frame(swarm.run); }));
+    }
+    Rival rival;
+    theirs = std::min(theirs, round([&] { rival.frame(); }));
+  }
+  return ours / theirs;
+}
+
 }  // namespace
+
+FIGURE(engine_rival_ratio, "times") { return rivalRatio(CLOCK_THREAD_CPUTIME_ID); }
+
+/// Without a graphics card the driver's threads fill the pixels.
+FIGURE(engine_rival_all_threads_ratio, "times") { return rivalRatio(CLOCK_PROCESS_CPUTIME_ID); }
+
+/// From the start of the player to the first byte of its picture of the first frame.
+FIGURE(engine_first_picture_ms, "ms") {
+  std::ofstream("build/release/first.play") << "wait 1\nshot /dev/stdout\n";
+  std::vector<double> times;
+  for (int i = 0; i < 7; ++i) {
+    FILE* player = nullptr;
+    times.push_back(bench::wallTime([&] {
+      player = popen("exec build/release/player --play build/release/first.play", "r");
+      if (player) std::fgetc(player);
+    }));
+    while (player && std::fgetc(player) != EOF) continue;
+    if (!player || pclose(player) != 0) throw Error("The player fails");
+  }
+  return bench::median(times);
+}
 
 FIGURE(engine_moving_1000_ms, "ms") {
   Swarm swarm;
@@ -64,23 +152,24 @@ FIGURE(engine_moving_1000_ms, "ms") {
 
 FIGURE(engine_still_1000_ms, "ms") {
   Run run(bench::tablet());
+  const TextureRef texture = run.textures->make(ball());
   for (int i = 0; i < 10; ++i) {
     auto outer = run.stage->add<Group>();
-    for (int k = 0; k < 10; ++k) scatter(*outer->add<Group>(), 10, 32);
+    for (int k = 0; k < 10; ++k) scatter(*outer->add<Group>(), texture, 10, 32);
   }
   return bench::frameTime(run);
 }
 
 FIGURE(engine_one_of_10000_ms, "ms") {
   Run run(bench::tablet());
-  const auto images = scatter(*run.stage, 10000, 16);
+  const auto images = scatter(*run.stage, run.textures->make(ball()), 10000, 16);
   return bench::frameTime(run, [&] { images[5000]->translate(1, 0); });
 }
 
 FIGURE(engine_bounds_100_ms, "ms") {
   Run run(bench::tablet());
   auto group = run.stage->add<Group>();
-  const auto images = scatter(*group, 1000);
+  const auto images = scatter(*group, run.textures->make(ball()), 1000);
   int moves = 0;
   return bench::medianTime([&] {
     for (int i = 0; i < 100; ++i, ++moves) {
@@ -92,9 +181,10 @@ FIGURE(engine_bounds_100_ms, "ms") {
 
 FIGURE(engine_slots_50_ms, "ms") {
   Run run(bench::tablet());
+  const TextureRef texture = run.textures->make(ball());
   std::vector<std::shared_ptr<Image>> slots;
   for (int i = 0; i < 50; ++i)
-    for (auto& slot : scatter(*run.stage->add<Group>(), 12, 32)) slots.push_back(slot);
+    for (auto& slot : scatter(*run.stage->add<Group>(), texture, 12, 32)) slots.push_back(slot);
   const bench::Work reorder = [&] {
     for (auto& slot : slots) slot->parent()->insert(slot);
   };
@@ -105,7 +195,7 @@ FIGURE(engine_slots_50_ms, "ms") {
 
 FIGURE(engine_time_2000_ms, "ms") {
   Run run(bench::tablet());
-  for (auto& image : scatter(*run.stage, 1000, 16)) {
+  for (auto& image : scatter(*run.stage, run.textures->make(ball()), 1000, 16)) {
     run.tweens->to(*image, {.time = 60000, .easing = Easing::outQuad, .x = 768, .y = 1024});
     run.timers->start(
         17, [](Timer&) {}, -1);
