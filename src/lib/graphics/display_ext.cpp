@@ -5,6 +5,7 @@
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
+#include "lib/system/touch_manager.hpp"
 
 namespace lib {
 namespace {
@@ -33,6 +34,13 @@ std::shared_ptr<engine::Rectangle> addFullScreenColorBackground(engine::Group& p
   auto background = parent.add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
   background->setColor(color);
   return background;
+}
+
+std::shared_ptr<engine::Rectangle> addDimmer(engine::Group& parent) {
+  auto dimmer = addFullScreenColorBackground(parent, {0.2, 0.2, 0.2, 0.5});
+  dimmer->name = "dimmer";
+  addTouchBlocker(*dimmer);
+  return dimmer;
 }
 
 std::shared_ptr<engine::Rectangle> newTouchArea(engine::Group& parent, const engine::Bounds& box) {

@@ -15,6 +15,8 @@ namespace lib {
 std::shared_ptr<engine::Image> addFullScreenBackground(engine::Group& parent, const std::string& imageFile,
                                                        Fit = Fit::zoomEven);
 std::shared_ptr<engine::Rectangle> addFullScreenColorBackground(engine::Group& parent, engine::Color);
+/// Half-dark glass over the screen, which swallows every touch: the backdrop of a popup.
+std::shared_ptr<engine::Rectangle> addDimmer(engine::Group& parent);
 /// Invisible, but fingers hit it.
 std::shared_ptr<engine::Rectangle> newTouchArea(engine::Group& parent, const engine::Bounds&);
 

@@ -1,0 +1,45 @@
+#pragma once
+// A field of falling snowflakes. They are made once: one that reaches the ground comes in again at the top.
+
+#include <optional>
+#include <vector>
+
+#include "engine/display/shapes.hpp"
+
+namespace lib {
+
+struct SnowSettings {
+  int count = 200;
+  std::optional<engine::Bounds> box = {};  // the screen's when absent
+};
+
+class Snow : public engine::Group {
+ public:
+  /// Falls at once.
+  explicit Snow(const SnowSettings& = {});
+  const char* kind() const override { return "snow"; }
+
+  /// Hides the flakes and holds them where they are, whether or not the field itself is visible.
+  void pause();
+  void resume();
+
+ protected:
+  void onRemove() override { falling_.cancel(); }
+
+ private:
+  struct Flake {
+    engine::Image* image;
+    double speed, drift;  // units a frame
+    double top;           // where its fall began
+  };
+  void addFlake(const engine::TextureRef&);
+  void fall(Flake&);
+  double anyX() const;
+
+  const engine::Bounds box_;
+  const std::shared_ptr<engine::Group> group_ = add<engine::Group>();
+  std::vector<Flake> flakes_;
+  engine::ScopedSubscription falling_;
+};
+
+}  // namespace lib
