@@ -1,0 +1,89 @@
+#include "app/ui/status/loading.hpp"
+
+#include "app/model/loader/psd_loader/loader.hpp"
+#include "app/ui/overlays.hpp"
+#include "engine/graphics/texture.hpp"
+#include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
+#include "lib/app.hpp"
+#include "lib/context.hpp"
+#include "lib/graphics/shader.hpp"
+
+namespace app {
+namespace {
+
+constexpr double irisOpen = 1, irisClosed = -0.01, irisTime = 400;
+
+/// Cut to the screen box, so that the bands beside a notch stay black.
+class Curtain : public engine::Container {
+ public:
+  explicit Curtain(const lib::ScreenBox& screen) : Container(screen.rw, screen.rh) {
+    name = "curtain";
+    setPosition(screen.cx, screen.cy);
+    listen<engine::TouchEvent>([](auto&) { return true; });
+
+    const double side = std::max(screen.rw, screen.rh) + 40;  // a square, for the iris to be round
+    const auto texture = engine::run().textures->makeCanvas(side, side, 0.75);
+    const auto wall = LayoutLoader::createLayoutNode("loading");
+    wall->setPosition(engine::Point{} - wall->localBounds().centre());
+    texture->draw(wall);
+    iris_ = add<engine::Image>(texture);
+    iris_->setEffect(lib::shader::hole);
+    iris_->setEffectParameter("radius", irisOpen);
+  }
+
+  void close(std::function<void()> onClosed) {
+    moveIris(irisClosed, [this, onClosed] { time_.timerMgr.setTimeout(100, onClosed); });
+  }
+
+  void open(std::function<void()> onGone) {
+    if (onGone) onGone_.push_back(std::move(onGone));
+    if (std::exchange(opening_, true)) return;
+    moveIris(irisOpen, [this] { leave(); });
+  }
+
+ private:
+  void moveIris(double radius, std::function<void()> then) {
+    time_.transMgr.cancelAll();
+    time_.transMgr.to(*iris_,
+                      {.time = irisTime, .effect = {{"radius", radius}}, .onComplete = [then](auto&) { then(); }});
+  }
+
+  void leave() {
+    const auto waiting = std::move(onGone_);
+    remove();
+    if (const auto& snow = overlays().noise) snow->resume();
+    for (const auto& callback : waiting) engine::protect(callback);
+  }
+
+  lib::Context time_;
+  std::shared_ptr<engine::Image> iris_;
+  std::vector<std::function<void()>> onGone_;
+  bool opening_ = false;
+};
+
+std::weak_ptr<Curtain>& theCurtain() { return lib::app().shared<std::weak_ptr<Curtain>>(); }
+
+}  // namespace
+
+bool Loading::stands() {
+  const auto curtain = theCurtain().lock();
+  return curtain && !curtain->removed();
+}
+
+void Loading::start(std::function<void()> callback) {
+  if (const auto& snow = overlays().noise) snow->pause();
+  if (stands()) return;
+  const auto curtain = engine::run().stage->add<Curtain>(lib::app().screen);
+  theCurtain() = curtain;
+  curtain->close(std::move(callback));
+}
+
+void Loading::destroy(std::function<void()> callback) {
+  if (stands())
+    theCurtain().lock()->open(std::move(callback));
+  else if (callback)
+    callback();
+}
+
+}  // namespace app

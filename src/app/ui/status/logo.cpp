@@ -1,0 +1,40 @@
+#include "app/ui/status/logo.hpp"
+
+#include "engine/display/shapes.hpp"
+#include "engine/run.hpp"
+#include "engine/time/tweens.hpp"
+#include "engine/touch/touch.hpp"
+#include "lib/app.hpp"
+
+namespace app {
+namespace {
+
+struct StandingLogo {
+  std::shared_ptr<engine::Group> group;
+};
+auto& standingLogo() { return lib::app().shared<StandingLogo>().group; }
+
+}  // namespace
+
+void Logo::create() {
+  const auto& screen = lib::app().screen;
+  const auto logo = standingLogo() = engine::run().stage->add<engine::Group>();
+  logo->name = "logo";
+  logo->setPosition(screen.cx, screen.cy);
+  logo->add<engine::Rectangle>(0, 0, screen.rw, screen.rh);
+  logo->addImage("assets/images/logo/logo.png", engine::Size{290, 126});
+  logo->listen<engine::TouchEvent>([](auto&) { return true; });
+}
+
+bool Logo::stands() { return standingLogo() != nullptr; }
+
+void Logo::destroy(std::function<void()> onComplete) {
+  const auto logo = std::exchange(standingLogo(), nullptr);
+  if (!logo) return;
+  engine::run().tweens->to(*logo, {.time = 300, .delay = 1000, .alpha = 0, .onComplete = [onComplete](auto& logo) {
+                                     logo.remove();
+                                     if (onComplete) onComplete();
+                                   }});
+}
+
+}  // namespace app
