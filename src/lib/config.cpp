@@ -42,6 +42,7 @@ engine::HttpHeaders NetworkConfig::genHeaders() const {
       {"x-tiva-screen_width", std::to_string(std::lround(run.screen.pixelWidth))},
       {"x-tiva-screen_height", std::to_string(std::lround(run.screen.pixelHeight))},
       {"x-tiva-json_ver", "1"},
+      {"Accept", "application/json"},
   };
 }
 

@@ -9,21 +9,25 @@ namespace lib {
 
 /// The maker's server.
 struct NetworkConfig {
-  std::string baseURL;       // ends with "/"; empty: there is no server, and the app works offline
-  std::string apiKey;        // secret
-  std::string digestPrefix;  // secret that signs uploads
+  std::string baseURL;          // ends with "/"; empty: there is no server, and the app works offline
+  std::string apiKey;           // secret
+  std::string digestPrefix;     // secret that signs uploads
+  double testTimeLimit = 8000;  // ms that a child waits before a locked screen for the server's first word
 
+  bool offline() const { return baseURL.empty(); }
+
+  // Addresses; offline they are empty, and a request to them fails without leaving the device.
   std::string test() const { return endpoint("test"); }
   std::string upload() const { return endpoint("upload"); }
   std::string newest() const { return endpoint("newest"); }
   std::string best() const { return endpoint("best"); }
   std::string json() const { return endpoint("json_file"); }
   std::string report() const { return endpoint("report"); }
-  /// What every request tells about app and device.
+  /// What every request carries.
   engine::HttpHeaders genHeaders() const;
 
  private:
-  std::string endpoint(const char* name) const { return baseURL + "api/tiva_sorrel_v1/" + name; }
+  std::string endpoint(const char* name) const { return offline() ? "" : baseURL + "api/tiva_sorrel_v1/" + name; }
 };
 
 struct Config {

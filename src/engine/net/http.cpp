@@ -128,7 +128,7 @@ void Http::start(Job& job) {
   set(CURLOPT_CONNECTTIMEOUT, 10L);
   set(CURLOPT_LOW_SPEED_LIMIT, 500L);
   set(CURLOPT_LOW_SPEED_TIME, 15L);
-  set(CURLOPT_TIMEOUT, 120L);
+  set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit));
   if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
   if (request.method == "POST") {
     set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));

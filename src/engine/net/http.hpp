@@ -22,6 +22,7 @@ struct HttpRequest {
   std::string url;             // http or https
   HttpHeaders headers = {};    // names are sent as written
   std::string body = {};
+  double timeLimit = 120000;  // ms, for all of it; a transfer that stalls ends sooner
 };
 
 struct HttpAnswer {

@@ -1,0 +1,50 @@
+#pragma once
+// A screen's client of the maker's server. Each request carries the app's headers and shows an indicator until it
+// ends; one that fails shows a tip. Nothing is called back once the client is gone.
+//
+//   network.request(config.newest(), "GET", [this](const engine::HttpAnswer& answer) { list(answer.body); });
+
+#include <list>
+
+#include "engine/display/sprite.hpp"
+#include "engine/net/http.hpp"
+#include "lib/config.hpp"
+#include "lib/system/callback.hpp"
+
+namespace tiva {
+
+class NetworkModule {
+ public:
+  using OnComplete = lib::Callback<const engine::HttpAnswer&>;
+
+  explicit NetworkModule(lib::NetworkConfig config) : config_(std::move(config)) {}
+  NetworkModule(const NetworkModule&) = delete;
+  ~NetworkModule() { cancelAll(); }
+
+  /// `mode`: "GET" or "HEAD". `onBlock` runs after any failure, behind the tip.
+  void request(const std::string& url, const std::string& mode, OnComplete, lib::Callback<> onBlock = {});
+  /// Is the server there? Its indicator, and those after it, stand in the middle of the screen.
+  void networkTest(OnComplete, lib::Callback<> onBlock);
+  /// Where the indicators of the requests to come appear.
+  void setLoadingParams(engine::Group& parent, engine::Point);
+
+  /// Their callbacks never run.
+  void cancelAll();
+  /// Empties the temporary directory, where downloads lie.
+  static void clearCache();
+
+ private:
+  struct Pending {
+    engine::Http::Handle handle = 0;
+    std::shared_ptr<engine::Sprite> indicator;
+  };
+  void send(engine::HttpRequest, OnComplete, lib::Callback<> onBlock);
+  std::shared_ptr<engine::Sprite> networkLoading() const;
+
+  const lib::NetworkConfig config_;
+  std::list<Pending> pending_;
+  std::shared_ptr<engine::Group> loadingParent_;  // nothing: the stage
+  engine::Point loadingPlace_;
+};
+
+}  // namespace tiva
