@@ -1,0 +1,38 @@
+#pragma once
+// The parental gate: a small sum before something that is meant for grown-ups. It lies above all scenes and has its
+// own time, so it stays until it is passed or closed.
+//
+//   Calculater::createACalculater([] { openWebSite(); })->popup({.from = button->toContent({}), .scale = 0.01});
+
+#include "app/ui/status/transform.hpp"
+#include "engine/display/text.hpp"
+#include "lib/system/callback.hpp"
+
+namespace app {
+
+class Calculater : private lib::Context, public Trans {
+ public:
+  static constexpr const char* imageFolder = "assets/images/scene/calculater/";
+
+  /// `onGone` runs whenever the gate goes away, after `onPassed` when the answer was right.
+  static std::shared_ptr<Calculater> createACalculater(lib::Callback<> onPassed, lib::Callback<> onGone = {});
+  Calculater(lib::Callback<> onPassed, lib::Callback<> onGone);
+
+ protected:
+  void onRemove() override { timerMgr.cancelAll(); }
+
+ private:
+  void addCloseButton(engine::Size board);
+  void addQuestion(engine::Size board);
+  void addKeypad(engine::Size board);
+  void type(int digit);
+  void pass();
+  void close();
+
+  const lib::Callback<> onPassed_, onGone_;
+  std::shared_ptr<engine::Group> board_;
+  std::shared_ptr<engine::Text> answer_;  // the digits of this attempt
+  std::string ask_;
+};
+
+}  // namespace app
