@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <exception>
 
+#include "config/start.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 
@@ -8,6 +9,7 @@ int main() {
   try {
     engine::Run run;
     lib::App app;
+    config::start();
     run.loop();
     return 0;
   } catch (const std::exception& error) {

@@ -5,8 +5,8 @@
 #include <exception>
 
 #include "../scenes/scenes.hpp"
+#include "config/start.hpp"
 #include "engine/run.hpp"
-#include "engine/scene/scenes.hpp"
 #include "lib/app.hpp"
 #include "options.hpp"
 #include "script.hpp"
@@ -22,7 +22,10 @@ int main(int count, char** arguments) {
     lib::App app;
     scenes::add(*run.scenes);
     player::Script script(run);
-    run.scenes->go(options.scene.empty() ? "engine" : options.scene);
+    if (options.scene.empty())
+      config::start();
+    else
+      config::startWith(options.scene);
     if (options.script.empty()) {
       run.loop();
     } else {

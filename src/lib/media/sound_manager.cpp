@@ -38,6 +38,14 @@ void SoundManager::restoreCommonBg(double volume) {
   if (app().config.music_state) engine::run().audio->fade(musicChannel, 500, volume);
 }
 
+void SoundManager::followMusicState() {
+  auto& audio = *engine::run().audio;
+  if (audio.isActive(musicChannel))
+    audio.fade(musicChannel, 1000, app().config.music_state ? 1 : 0);
+  else
+    startCommonBg();
+}
+
 void SoundManager::stopCommonBg() { engine::run().audio->fadeOut(musicChannel, 1000); }
 
 void SoundManager::stopAll() { app().sounds->stopAll(); }

@@ -19,6 +19,8 @@ class SoundManager {
   void fadeCommonBg(double volume = 0.3);
   void restoreCommonBg(double volume = 1);
 
+  /// The music was switched on or off. Off, it plays on silently, to come back where it is.
+  void followMusicState();
   void stopCommonBg();
   void stopAll();
 

@@ -1,0 +1,156 @@
+#include "app/ui/scene_home.hpp"
+
+#include "app/lib/animation.hpp"
+#include "app/ui/overlays.hpp"
+#include "app/ui/status/calculater.hpp"
+#include "app/ui/status/loading.hpp"
+#include "app/ui/status/logo.hpp"
+#include "engine/device/device.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/collections/data_manager.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/graphics/texture_cache.hpp"
+
+namespace app {
+namespace {
+
+constexpr const char* musicOnButton = "btns1/btns/btn-music-on";
+constexpr const char* musicOffButton = "btns1/btns/btn-music-off";
+
+void makeSnowfall() {
+  if (overlays().noise) return;
+  overlays().noise = overlays().globalContainer->add<lib::Snow>(lib::SnowSettings{.count = 150});
+  overlays().noise->name = "snow";
+  overlays().noise->setVisible(false);
+}
+
+void askForWebSite(const engine::DisplayObject& button) {
+  Calculater::createACalculater([] {
+    engine::run().device->openUrl(lib::app().config.appstore.url);
+  })->popup({.from = button.toContent({}), .scale = 0.01});
+}
+
+}  // namespace
+
+void SceneHome::onCreate() {
+  auto& app = lib::app();
+  setGameBackScene();
+  sndMgr->startCommonBg();
+  const lib::Json works = lib::Data::load("saved.data", lib::Json::array());
+
+  visit_.reset(new Visit{.ui{*this, view(), "home"}, .network{tiva::NetworkModule(app.config.network)}});
+  visit_->preloadList = app.images->getImagesPathByPattern(Calculater::imageFolder);
+  app.textures->preload(visit_->preloadList);
+  const auto grass = visit_->ui.getChild("grass");
+  grass->setSize(app.screen.rw, grass->height());
+
+  addWayTo("moon", SceneInfo::select(1));
+  addGalleryButtons(works.is_array() && !works.empty());
+  addCornerButtons();
+  addTestModeSwitch();
+  makeSnowfall();
+  timerMgr.setTimeout(100, [this] { open(); });
+}
+
+void SceneHome::onHide() { lib::removeAllEvent(view()); }
+
+void SceneHome::onDestroy() {
+  if (!visit_) return;
+  lib::app().textures->clearPreload(visit_->preloadList);
+  if (visit_->hiddenDetect) visit_->hiddenDetect->remove();
+  visit_.reset();
+}
+
+void SceneHome::addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease) {
+  visit_->ui.registerButton(
+      path, [this] { sndMgr->tap(); }, [onRelease, button = visit_->ui.getChild(path).get()] { onRelease(*button); });
+}
+
+void SceneHome::addWayTo(const std::string& button, const SceneInfo& scene) {
+  addButton(button, [this, scene](auto& button) {
+    WidgetHelper::releaseAnimate(*this, button, [scene] { Loading::start([scene] { gotoScene(scene); }); });
+  });
+}
+
+void SceneHome::addGalleryButtons(bool hasWorks) {
+  const auto& ui = visit_->ui;
+  addWayTo("btns2/btn-gallery", SceneInfo::gallery());
+  addButton("btns2/btn-share", [this](auto&) { openOnlineGallery(); });
+  const auto gallery = ui.getChild("btns2/btn-gallery"), play = ui.getChild("btns2/btn-play");
+  gallery->setVisible(hasWorks);
+  play->setVisible(false);  // it only marks a place
+  ui.getChild("btns2/btn-share")->setX(hasWorks ? play->x() : gallery->x());
+}
+
+void SceneHome::addCornerButtons() {
+  addButton("btns1/btns/btn-website", askForWebSite);
+  addButton(musicOnButton, [this](auto&) { switchMusic(false); });
+  addButton(musicOffButton, [this](auto&) { switchMusic(true); });
+  showMusicButton();
+
+  const auto& screen = lib::app().screen;
+  const auto group = visit_->ui.getChild<LayoutNode>("btns1");
+  group->centering();
+  group->setPosition(screen.l + 0.52 * group->width(), screen.t + 0.5 * group->height());
+  const auto& tab = visit_->triggerMgr =
+      WidgetHelper::addLeftTopHiddenTrigger(*this, view(), *group,
+                                            {.init = group->position(),
+                                             .hide = {group->x(), screen.t - 0.6 * group->height()},
+                                             .imageFile = visit_->ui.getImagePath() + "down.png"});
+  const auto shownBox = lib::newTouchArea(view(), group->contentBounds());
+  visit_->hiddenDetect = WidgetHelper::addScreenHiddenDetect({shownBox, tab.trigger}, [&tab] { tab.hide(); });
+  visit_->hiddenDetect->setHitTestable(false);
+}
+
+void SceneHome::addTestModeSwitch() {
+  const auto& screen = lib::app().screen;
+  const auto square = lib::newTouchArea(view(), engine::Bounds::around({screen.r - 50, screen.b - 50}, {200, 200}));
+  square->listen<engine::TouchEvent>([count = 0](engine::TouchEvent& touch) mutable {
+    auto& app = lib::app();
+    if (touch.phase == engine::TouchPhase::began && ++count >= app.config.testModeTouches) {
+      app.log.debug("Test mode is open !!!");
+      app.config.testMode = true;
+    }
+    return true;
+  });
+}
+
+/// Takes away whatever covers the screen.
+void SceneHome::open() {
+  Animation::breath(*visit_->ui.getChild("moon"), 1000, 0.05, &transMgr);
+  const bool first = Logo::stands();
+  const auto begin = whileShown([this, first] {
+    hideTrigger();
+    overlays().noise->setVisible(true);
+    (void)first;
+  });
+  first ? Logo::destroy(begin) : Loading::destroy(begin);
+}
+
+void SceneHome::hideTrigger() {
+  timerMgr.setTimeout(5000, [this] {
+    visit_->triggerMgr.hide();
+    visit_->hiddenDetect->setHitTestable(true);
+  });
+}
+
+void SceneHome::openOnlineGallery() {
+  const auto dimmer = lib::addDimmer(view());
+  visit_->network.networkTest([] { gotoScene(SceneInfo::webview(), SceneTransition::forward()); },
+                              [dimmer] { dimmer->remove(); });
+}
+
+void SceneHome::switchMusic(bool on) {
+  lib::app().config.music_state = on;
+  showMusicButton();
+  sndMgr->followMusicState();
+}
+
+void SceneHome::showMusicButton() {
+  const bool on = lib::app().config.music_state;
+  visit_->ui.getChild(musicOnButton)->setVisible(on);
+  visit_->ui.getChild(musicOffButton)->setVisible(!on);
+}
+
+}  // namespace app

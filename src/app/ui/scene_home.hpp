@@ -1,0 +1,39 @@
+#pragma once
+// The moonlit village in which five characters dance: the first screen, and the one that all others return to.
+
+#include "app/lib/scene_helper.hpp"
+#include "app/lib/widget_helper.hpp"
+#include "app/ui/psd_ui_manager.hpp"
+#include "extlib/tiva_services/network/module.hpp"
+
+namespace app {
+
+class SceneHome : public MyScene {
+  void onCreate() override;
+  void onHide() override;
+  void onDestroy() override;
+
+  void addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease);
+  void addWayTo(const std::string& button, const SceneInfo&);
+  void addGalleryButtons(bool hasWorks);
+  void addCornerButtons();
+  void addTestModeSwitch();
+
+  void open();
+  void hideTrigger();
+  void openOnlineGallery();
+  void switchMusic(bool on);
+  void showMusicButton();
+
+  /// What lives for one visit.
+  struct Visit {
+    PsdUiManager ui;
+    tiva::NetworkModule network;
+    std::vector<std::string> preloadList = {};
+    WidgetHelper::HiddenTrigger triggerMgr = {};
+    std::shared_ptr<engine::DisplayObject> hiddenDetect = {};
+  };
+  std::unique_ptr<Visit> visit_;
+};
+
+}  // namespace app

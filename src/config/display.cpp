@@ -1,0 +1,32 @@
+#include "config/display.hpp"
+
+#include "app/ui/overlays.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/system/touch_manager.hpp"
+
+namespace config {
+
+void setUpDisplay() {
+  auto& stage = *engine::run().stage;
+  const auto& window = engine::run().screen;
+  const auto& screen = lib::app().screen;
+  const double bandHeight = std::ceil(2 * window.topInset);
+
+  // Beside the bands it ends a little early, so that no white line shows.
+  const auto ground =
+      stage.add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh - (bandHeight > 0 ? 3 : 0));
+  ground->name = "defaultBackground";
+  ground->toBack();
+  app::overlays();
+  if (bandHeight <= 0) return;
+
+  for (const double edge : {window.origin.y, window.origin.y + window.visible.height}) {
+    const auto band = stage.add<engine::Rectangle>(screen.cx, edge, std::ceil(window.visible.width), bandHeight);
+    band->name = edge < screen.cy ? "leftBlackMask" : "rightBlackMask";
+    band->setColor({0, 0, 0});
+    lib::addTouchBlocker(*band);
+  }
+}
+
+}  // namespace config

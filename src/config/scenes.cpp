@@ -1,0 +1,24 @@
+#include "config/scenes.hpp"
+
+#include "app/ui/scene_home.hpp"
+#include "app/ui/scene_way_back.hpp"
+
+namespace config {
+namespace {
+
+template <class Scene>
+std::unique_ptr<engine::Scene> makeScene() {
+  return std::make_unique<Scene>();
+}
+
+}  // namespace
+
+void addScenes(engine::Scenes& scenes) {
+  using app::SceneInfo;
+  scenes.add(SceneInfo::home().name, makeScene<app::SceneHome>);
+  scenes.add(SceneInfo::select().name, makeScene<app::SceneWayBack>);
+  scenes.add(SceneInfo::gallery().name, makeScene<app::SceneWayBack>);
+  scenes.add(SceneInfo::webview().name, makeScene<app::SceneWayBack>);
+}
+
+}  // namespace config
