@@ -148,6 +148,8 @@ Made Drawing::made(Studio& studio) const {
   Picture out(canvas.width, canvas.height);
   for (const pugi::xml_node group : root.children("g")) {
     const std::string id = group.attribute("id").as_string();
+    if (group != root.find_child_by_attribute("g", "id", id.c_str()))
+      throw std::runtime_error("two sheets are called " + id);
     if (!listed(only, id)) continue;
     const Finish finish{.cut = group.attribute("data-cut").as_float(1),
                         .grain = group.attribute("data-grain").as_float(1),
