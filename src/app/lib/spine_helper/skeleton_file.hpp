@@ -1,0 +1,45 @@
+#pragma once
+// A skeleton among the assets with its settings and the places of its pictures. Read once, as long as anybody holds it.
+//
+//   assets/spine/shape/<name>/export/skeleton.json        the skeleton
+//                             export/psd.json             optional: its settings go before the skeleton's own
+//                             images/<attachment>.png
+//   assets/spine/shape_ext/<name>/thumbs/<attachment>.png at half the size
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "app/lib/spine_helper/custom_data.hpp"
+#include "engine/skeleton/skeleton.hpp"
+
+namespace app {
+
+class SkeletonFile {
+ public:
+  /// `name`: "eye/3_l", "roles1/princess", "tutorial". Throws when there is none, or a damaged one.
+  static std::shared_ptr<const SkeletonFile> load(const std::string& name, const std::string& file = "skeleton.json");
+  static bool exists(const std::string& name);
+  SkeletonFile(std::string name, const std::string& file);
+
+  const std::string name;
+  std::shared_ptr<const engine::skeleton::SkeletonData> data;
+  CustomData rootConfig;
+  double resizeRatio = 0.6;  // of a face
+
+  std::string getSkinRootPath() const;
+  std::string imagePath(const std::string& attachment) const { return getSkinRootPath() + attachment + ".png"; }
+  std::string thumbPath(const std::string& attachment) const;
+
+  // Of a slot that shows something.
+  CustomData customData(const engine::skeleton::Slot&) const;
+  /// The paper that it begins with; empty: its own picture.
+  std::string material(const engine::skeleton::Slot&) const;
+
+ private:
+  void readLayout(const engine::Json&);
+
+  std::map<std::string, std::string> layoutSlots_;  // their names, by attachment
+};
+
+}  // namespace app

@@ -1,0 +1,98 @@
+#pragma once
+// One moving skeleton in the display tree. It runs by itself from the moment it is made.
+//
+//   auto hand = group.add<SpineAnimation>("tutorial");
+//   hand->play(0, "play", {.loop = true});
+//
+// Events inside its animations can steer it; "|" parts alternatives, of which chance takes one:
+//   audio_KEY|KEY                      plays a sound
+//   animate_NAME[,TRACK[,loop]]|...    plays another animation
+//   stop_TRACK[,time=MS]               clears a track, or fades it out
+//   goto_TAG[,COUNT]                   jumps back to the event TAG, once or COUNT times; 0: for ever
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/lib/spine_helper/skeleton_file.hpp"
+#include "engine/display/object.hpp"
+
+namespace app {
+
+struct AnimationOptions {
+  using TrackEntry = engine::skeleton::TrackEntry;
+  bool loop = false, reverse = false;
+  double timeScale = 1;
+  double delay = 0;  // of a queued one: ms that the one before plays first; 0: all of it
+  std::function<void()> onComplete = {};
+  /// Hears all events, after they have steered. Those of a queued animation do neither.
+  std::function<void(TrackEntry&, const engine::skeleton::Event&)> onEvent = {};
+};
+
+class SpineAnimation : public engine::Group {
+ public:
+  /// What shows the attachment of a slot, about its own origin; nothing leaves the slot empty. Asked again whenever the
+  /// attachment changes. The object's own place, scale and rotation count on top of the skeleton's.
+  using SlotFactory = std::function<std::shared_ptr<engine::DisplayObject>(const engine::skeleton::Slot&)>;
+
+  /// Without a factory the slots show their pictures.
+  explicit SpineAnimation(std::shared_ptr<const SkeletonFile>, SlotFactory = {}, bool flipX = false);
+  explicit SpineAnimation(const std::string& name) : SpineAnimation(SkeletonFile::load(name)) {}
+  const char* kind() const override { return "skeleton"; }
+
+  const std::shared_ptr<const SkeletonFile> file;
+  engine::skeleton::Skeleton skeleton;  // in this group's coordinates
+  engine::skeleton::AnimationState state;
+  /// In every running frame, when the bones stand and the slots have not followed yet.
+  std::function<void(double seconds)> onUpdate;
+
+  // These two throw for a name that `findAnimation` does not know.
+  engine::skeleton::TrackEntry& play(int track, std::string_view animation, AnimationOptions = {});
+  /// Behind all that the track holds.
+  engine::skeleton::TrackEntry& latePlay(int track, std::string_view animation, AnimationOptions = {});
+  /// Plays it if there is one.
+  bool checkPlay(int track, std::string_view animation, AnimationOptions = {});
+  auto findAnimation(std::string_view animation) const { return file->data->findAnimation(animation); }
+  /// Fades all tracks into the setup pose.
+  void resetAnimation(double milliseconds) { state.mixOut(milliseconds / 1000); }
+
+  /// Time stands still.
+  void pause() { paused_ = true; }
+  void resume() { paused_ = false; }
+  /// Time goes on: the first frame after a stop makes up for it.
+  void stopUpdate() { frames_.cancel(); }
+  void startUpdate();
+  /// Moves on without waiting for a frame.
+  void updateNow(double milliseconds);
+
+  /// What the slots show, the lowest first, each named after its attachment.
+  std::vector<engine::DisplayObject*> slotObjects() const;
+  engine::DisplayObject* getChildByName(std::string_view attachment) const;
+
+ protected:
+  void onRemove() override { stopUpdate(); }
+
+ private:
+  struct Shown {
+    std::shared_ptr<const engine::skeleton::Attachment> attachment;
+    std::shared_ptr<engine::Group> holder;  // follows the bone
+    std::shared_ptr<engine::DisplayObject> object;
+  };
+  void onFrame(double time);
+  void draw();
+  void fill(Shown&, const engine::skeleton::Slot&);
+  std::shared_ptr<const engine::skeleton::Animation> choose(std::string_view animation, bool reverse) const;
+  void steer(engine::skeleton::TrackEntry&, const engine::skeleton::Event&, const AnimationOptions&);
+
+  SlotFactory createImage_;
+  std::vector<Shown> shown_;  // for each slot
+  engine::ScopedSubscription frames_;
+  std::optional<double> lastTime_;
+  bool paused_ = false;
+};
+
+/// From a picture that stands upright on the bone to the skeleton's coordinates.
+engine::Matrix pictureOn(const engine::skeleton::Bone&, const engine::skeleton::Attachment& = {});
+
+}  // namespace app
