@@ -18,8 +18,8 @@ using engine::Json;
 // Far beyond what a child builds, and little enough for any device to show.
 constexpr double farthest = 1e5, largestScale = 100, smallestScale = 1e-3, mostDegrees = 1e6;
 constexpr double farthestCorner = 4096;
-constexpr size_t mostCorners = 4096, longestName = 100;
-constexpr int mostElements = 1000;
+constexpr size_t mostCornersOfPiece = 4096, longestName = 100;
+constexpr int mostElements = 1000, mostCorners = 40000;
 
 /// Ends the reading of one element.
 struct Damaged : std::runtime_error {
@@ -126,7 +126,7 @@ CutPieceData piece(const Json* custom) {
   CutPieceData piece{surface(custom)};
   if (!isPlainPath(text(find(custom, "material"), "material"))) piece.surface.material = DrawConfig::defaultMaterial;
   const Json& flat = list(find(custom, "vertices"), "vertices");
-  if (flat.size() % 2 || flat.size() < 6 || flat.size() > 2 * mostCorners) throw Damaged("vertices");
+  if (flat.size() % 2 || flat.size() < 6 || flat.size() > 2 * mostCornersOfPiece) throw Damaged("vertices");
   for (size_t i = 0; i < flat.size(); i += 2)
     piece.vertices.push_back(
         {number(&flat[i], "vertices", farthestCorner), number(&flat[i + 1], "vertices", farthestCorner)});
@@ -135,13 +135,13 @@ CutPieceData piece(const Json* custom) {
 
 struct Reader {
   const CharacterSource& source;
-  int room = mostElements;
+  int elementsLeft = mostElements, cornersLeft = mostCorners;
 
   std::vector<CharacterElement> elements(const Json* all, std::optional<PartKind> holder) {
     std::vector<CharacterElement> sound;
     if (!all || !all->is_array()) return sound;
     for (const Json& record : *all) {
-      if (--room < 0) break;
+      if (--elementsLeft < 0) break;
       try {
         sound.push_back(element(record, holder));
       } catch (const Damaged& damage) {
@@ -157,6 +157,7 @@ struct Reader {
     const Json* custom = find(&record, "custom");
     if (element.spineType == PartKind::cutoff) {
       element.piece = piece(custom);
+      if ((cornersLeft -= static_cast<int>(element.piece.vertices.size())) < 0) throw Damaged("vertices");
     } else if (element.spineType == PartKind::headGroup) {
       if (custom) element.offsets = {point(find(custom, "cutoffGroup")), point(find(custom, "othersGroup"))};
     } else {

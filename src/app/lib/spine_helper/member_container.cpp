@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/lib/spine_helper/spine_animation.hpp"
 #include "app/ui/scene_draw/draw_config.hpp"
 
 namespace app {
@@ -42,6 +43,22 @@ bool MemberContainer::shapeContains(engine::Point content) const {
   return std::ranges::any_of(getMembersByKey(), [&](const CharacterPart* member) {
     return member->typeName != "mouth" && member->typeName != "nose" && member->shapeContains(content);
   });
+}
+
+void MemberContainer::playEmotion(std::string_view name) {
+  engine::skeleton::TrackEntry* longest = nullptr;
+  eachMember([&](CharacterPart& member) {
+    if (!member.spine() || !member.spine()->findAnimation(name)) return;
+    auto& entry = member.spine()->play(0, name);
+    if (!longest || entry.animationEnd > longest->animationEnd) longest = &entry;
+  });
+  if (!longest) return;
+  longest->onComplete = [face = weak<MemberContainer>()](auto&) {
+    if (const auto members = face.lock())
+      members->eachMember([](CharacterPart& member) {
+        if (member.spine()) member.spine()->resetAnimation(200);
+      });
+  };
 }
 
 void MemberContainer::rearrangeMembers() {

@@ -33,6 +33,9 @@ class MemberContainer : public engine::Group {
   /// Is there a member by which the whole face is picked up? Mouths and noses are none.
   bool shapeContains(engine::Point content) const;
 
+  /// Every drawn member that has this animation plays it once. When the longest is over, all come to rest.
+  void playEmotion(std::string_view name);
+
  private:
   void rearrangeMembers();
 

@@ -1,0 +1,122 @@
+#include "app/lib/spine_helper/combination_object.hpp"
+
+#include <algorithm>
+
+#include "app/lib/spine_helper/spine_color_eye.hpp"
+#include "app/lib/spine_helper/spine_color_object.hpp"
+#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "app/lib/spine_helper/spine_partial.hpp"
+#include "app/ui/scene_draw/custom_group.hpp"
+#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/ui/scene_draw/head_group.hpp"
+#include "lib/app.hpp"
+
+namespace app {
+namespace combination_object {
+
+using Part = std::shared_ptr<CharacterPart>;
+
+Part create(const CharacterElement&, const PartOptions&);
+
+void place(engine::DisplayObject& object, const CharacterElement::Transform& transform) {
+  object.setPosition(transform.position);
+  object.setScale(transform.xScale, transform.yScale);
+  object.setRotation(transform.rotation);
+}
+
+/// The element's part if it is one of this type, else the type's first.
+std::optional<std::string> drawnPart(const CharacterElement& element, const std::string& type) {
+  if (typeOfPart(element.spine) == type && SpineAnimeCombine::exists(element.spine)) return element.spine;
+  return type == "roles1" ? drawConfig().getDefaultRole() : drawConfig().getDefaultComponent(type);
+}
+
+void addMembers(CharacterPart& face, const CharacterElement& element, const PartOptions& options) {
+  for (const CharacterElement& child : element.children)
+    if (const Part member = create(child, options)) face.members()->addMemberInLocalPosition(member);
+}
+
+Part createHead(const CharacterElement& element, const PartOptions& options) {
+  const Part head =
+      std::make_shared<SpineContainerObject>(drawnPart(element, "face").value(), options, element.surfaces);
+  addMembers(*head, element, options);
+  head->centering();  // it was saved by the middle of all that it carries
+  if (options.editMode) {
+    const auto [width, height] = DrawConfig::headRect;
+    const auto& face = *head->originMain();
+    head->initScaleValue = std::min({width / face.width(), height / face.height(), 1.0}) * DrawConfig::headAttachRatio *
+                           drawConfig().roleScale;
+  }
+  return head;
+}
+
+Part createHeadComponent(const CharacterElement& element, const PartOptions& options) {
+  const std::string type = typeOfPart(element.spine);
+  if (type == "eye" || std::ranges::count(DrawConfig::order, type) == 0) return nullptr;
+  return std::make_shared<SpineColorObject>(drawnPart(element, type).value(), options, element.surfaces);
+}
+
+Part withPieces(std::shared_ptr<CutPart> part, const CharacterElement& element, const PartOptions& options) {
+  for (const CharacterElement& child : element.children) {
+    if (child.spineType != PartKind::cutoff) continue;
+    if (const auto piece = CutoffObjectFree::create(child.piece, options)) {
+      place(*piece, child.transform);
+      part->addCutoffInLocalPosition(piece);
+    } else {
+      lib::app().log.debug(options.paintSource.folder + "data.json: a piece is left out for its outline");
+    }
+  }
+  return part;
+}
+
+Part createCutFace(const CharacterElement& element, const PartOptions& options) {
+  const auto face = std::make_shared<HeadGroup>();
+  face->fromData(element.offsets);
+  addMembers(*face, element, options);
+  return withPieces(face, element, options);
+}
+
+Part createUnplaced(const CharacterElement& element, const PartOptions& options) {
+  switch (element.spineType) {
+    case PartKind::head:
+      return createHead(element, options);
+    case PartKind::headComponent:
+      return createHeadComponent(element, options);
+    case PartKind::eye:
+      return std::make_shared<SpineColorEye>(drawnPart(element, "eye").value(), options);
+    case PartKind::other:
+      return std::make_shared<SpinePartial>(drawnPart(element, "roles1").value(), element.partials, options,
+                                            element.surfaces);
+    case PartKind::headGroup:
+      return createCutFace(element, options);
+    case PartKind::customGroup:
+      return withPieces(std::make_shared<CustomGroup>(typeOfPart(element.spine)), element, options);
+    case PartKind::cutoff:  // no part of its own
+      break;
+  }
+  return nullptr;
+}
+
+Part create(const CharacterElement& element, const PartOptions& options) {
+  const Part part = createUnplaced(element, options);
+  if (!part || part->surfaces().empty()) return nullptr;
+  place(*part, element.transform);
+  return part;
+}
+
+}  // namespace combination_object
+
+CombinationObject::CombinationObject(const CharacterDocument& document, PartOptions options)
+    : roleScale(document.roleScale) {
+  options.paintSource = document.source;
+  for (const CharacterElement& element : document.info)
+    if (const auto part = combination_object::create(element, options)) insert(part);
+}
+
+std::vector<std::shared_ptr<CharacterPart>> CombinationObject::parts() const {
+  std::vector<std::shared_ptr<CharacterPart>> parts;
+  for (const auto& child : children())
+    if (auto part = std::dynamic_pointer_cast<CharacterPart>(child)) parts.push_back(std::move(part));
+  return parts;
+}
+
+}  // namespace app

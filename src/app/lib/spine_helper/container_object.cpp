@@ -1,0 +1,72 @@
+#include "app/lib/spine_helper/container_object.hpp"
+
+#include "app/lib/graphics/material.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/graphics/shader.hpp"
+
+namespace app {
+namespace container_object {
+
+constexpr double reach = 70;
+
+/// A picture that the artist may have put beside another one.
+std::optional<std::string> companion(const std::string& picture, const char* ending) {
+  const std::string path = picture.substr(0, picture.rfind(".png")) + ending;
+  return lib::app().images->getImageInfo(path) ? std::optional(path) : std::nullopt;
+}
+
+engine::TextureRef load(const std::string& picture) {
+  if (auto texture = engine::run().textures->load(picture)) return texture;
+  throw engine::Error("cannot load " + picture);
+}
+
+/// What the child has painted or, on a fresh part, the colours that it comes with.
+engine::TextureRef firstPaint(const std::string& picture, const PartOptions& options, const SurfaceData* saved) {
+  if (saved) {
+    if (saved->paint.empty()) return nullptr;
+    const auto& [folder, directory] = options.paintSource;
+    return engine::run().textures->load(folder + saved->paint + (options.useThumb ? "_small.png" : ".png"), directory);
+  }
+  const auto colours = options.noColor ? std::nullopt : companion(picture, "-2.png");
+  return colours ? load(*colours) : nullptr;
+}
+
+}  // namespace container_object
+
+ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleton::Slot& slot,
+                                 const PartOptions& options, const SurfaceData* saved) {
+  using namespace container_object;
+  const auto& region = *slot.attachment;
+  const std::string image = file.imagePath(region.name), thumb = file.thumbPath(region.name);
+  const std::string& shown = options.useThumb ? thumb : image;
+  form_ = load(shown);
+
+  if (!options.noShadow) shadow_ = add<Shadow>(load(thumb), region.width, region.height);
+  view_ = add<engine::Image>(form_, engine::Size{region.width, region.height});
+  changeMaterial(saved && !saved->material.empty() ? saved->material : file.material(slot));
+
+  const auto paint = firstPaint(shown, options, saved);
+  if (options.noCanvas) {
+    if (paint) insert(createMaskedView(paint));
+    return;
+  }
+  addCanvas(
+      Poly::createByImage(companion(image, "-shape.png").value_or(image), this),
+      [this](const engine::TextureRef& texture) { return createMaskedView(texture); }, reach);
+  canvas()->setPaint(paint);
+}
+
+void ContainerObject::showMaterial(const std::string& textureFile) {
+  setMaskedMaterial(*view_, form_, textureFile, view_->width(), view_->height());
+}
+
+std::shared_ptr<engine::Shape> ContainerObject::createMaskedView(const engine::TextureRef& texture) const {
+  auto view = std::make_shared<engine::Rectangle>(0, 0, view_->width(), view_->height());
+  view->setFill(form_, texture);
+  view->setEffect(lib::shader::texture_ignore);
+  return view;
+}
+
+}  // namespace app

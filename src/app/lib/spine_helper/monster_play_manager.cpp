@@ -1,0 +1,116 @@
+#include "app/lib/spine_helper/monster_play_manager.hpp"
+
+#include <algorithm>
+
+#include "app/ui/scene_draw/custom_group.hpp"
+#include "engine/touch/touch.hpp"
+
+namespace app {
+namespace monster_play_manager {
+
+using engine::Point;
+
+/// Where a part turns, on the screen, and the template's bone that it follows.
+struct Joint {
+  std::string bone;
+  Point place;
+};
+
+std::optional<Point> placeOfBone(const CharacterPart& part, std::string_view name) {
+  const auto* bone = part.spineType == PartKind::other ? part.spine()->skeleton.findBone(name) : nullptr;
+  return bone ? std::optional(part.spine()->toContent(bone->world.apply({}))) : std::nullopt;
+}
+
+Joint jointOf(const CharacterPart& part, const CharacterPart& anchor) {
+  if (part.isFace()) {  // the chin, whatever hair and beard hang below it
+    const engine::Bounds paper = part.originMain()->contentBounds();
+    return {"head", {paper.centre().x, paper.yMax}};
+  }
+  if (const auto* cut = dynamic_cast<const CustomGroup*>(&part)) {
+    using Edge = CustomGroup::Edge;
+    const bool left = part.contentBounds().centre().x < anchor.contentBounds().centre().x;
+    if (part.typeName == "leg") return {left ? "legL" : "legR", cut->getShapeBoundaryPoint(Edge::yMin)};
+    if (part.typeName == "hand")
+      return {left ? "handL" : "handR", cut->getShapeBoundaryPoint(left ? Edge::xMax : Edge::xMin)};
+  }
+  return {part.typeName, placeOfBone(part, part.typeName).value_or(part.contentBounds().centre())};
+}
+
+/// A skeleton that grows by bones at places on the screen.
+struct Frame {
+  const engine::Group& monster;
+  engine::skeleton::SkeletonData data = {};
+  std::vector<Point> places = {};  // in the character
+
+  int add(const Joint& joint, int parent) {
+    places.push_back(monster.toLocal(joint.place));
+    const Point way = places.back() - (parent < 0 ? Point{} : places[parent]);
+    data.bones.push_back(std::make_shared<engine::skeleton::BoneData>(
+        engine::skeleton::BoneData{joint.bone, parent, {.x = way.x, .y = -way.y}}));
+    return static_cast<int>(places.size()) - 1;
+  }
+};
+
+}  // namespace monster_play_manager
+
+MonsterPlayManager::MonsterPlayManager(engine::Group& layer, CombinationObject& monster) {
+  CharacterPart* body = nullptr;
+  for (const auto& part : monster.parts()) {
+    if (part->isFace()) face_ = part.get();
+    if (!body && part->typeName == "body") body = part.get();
+  }
+  if (body && face_) {  // the face lies right on the body, so that hands in front of one are in front of both
+    face_->toFront();
+    monster.insert(monster.indexOf(*body) + 2, face_->ref());
+  }
+  parts_ = monster.parts();
+  template_ = layer.add<SpineAnimation>(
+      SkeletonFile::load("roles1/template", body && face_ ? "skeleton.json" : "skeleton-nobody.json"));
+  if (body || face_)
+    start(monster, body ? *body : *face_);
+  else
+    template_->stopUpdate();
+}
+
+void MonsterPlayManager::start(CombinationObject& monster, CharacterPart& anchor) {
+  using namespace monster_play_manager;
+  const Joint middle = jointOf(anchor, anchor);
+  const double aboveGround = -template_->skeleton.findBone(middle.bone)->world.ty;
+  const Point ground =
+      placeOfBone(anchor, "root").value_or(monster.toContent(monster.toLocal(middle.place) + Point{0, aboveGround}));
+
+  Frame frame{monster};
+  const int root = frame.add({"root", ground}, -1), trunk = frame.add(middle, root);
+  std::vector<int> bones;
+  for (const auto& part : parts_) {
+    const Joint joint = jointOf(*part, anchor);
+    bones.push_back(frame.add(joint, joint.bone == middle.bone || joint.bone.starts_with("leg") ? root : trunk));
+  }
+  skeleton_.emplace(std::make_shared<const engine::skeleton::SkeletonData>(std::move(frame.data)));
+
+  for (auto& bone : skeleton_->bones())
+    if (const auto* leader = template_->skeleton.findBone(bone.data->name)) links_.push_back({leader, &bone});
+  for (size_t i = 0; i < parts_.size(); ++i) {
+    CharacterPart& part = *parts_[i];
+    if (part.events()) part.events()->clear<engine::TouchEvent>();
+    riders_.push_back({&skeleton_->bones()[bones[i]], monster.add<engine::Group>()});
+    riders_.back().holder->insert(parts_[i]);
+    part.setPosition(part.position() - frame.places[bones[i]]);
+  }
+  follow();
+  template_->onUpdate = [this](double) { follow(); };
+}
+
+void MonsterPlayManager::follow() {
+  for (const auto& [leader, follower] : links_) (follower->pose = follower->setup) += leader->pose - leader->setup;
+  skeleton_->updateWorld();
+  for (const auto& [bone, holder] : riders_) holder->setMatrix(pictureOn(*bone));
+}
+
+CharacterPart* MonsterPlayManager::findTarget(std::string_view typeName) const {
+  for (size_t i = 0; i < parts_.size(); ++i)
+    if ((isStarted() ? riders_[i].bone->data->name : parts_[i]->typeName) == typeName) return parts_[i].get();
+  return nullptr;
+}
+
+}  // namespace app

@@ -1,0 +1,50 @@
+#pragma once
+// The rig. All dances belong to one template skeleton without pictures, while a child puts hands, legs and head wherever
+// they like. So each character gets a skeleton of its own, with a bone at the joint of every part, and in every frame
+// these bones move by as much as the template's bones of their names.
+//
+//   root ── legs
+//     └── trunk (the body; without one the head) ── hands, head
+
+#include "app/lib/spine_helper/combination_object.hpp"
+#include "app/lib/spine_helper/spine_animation.hpp"
+
+namespace app {
+
+class MonsterPlayManager {
+ public:
+  /// Hangs the parts on their bones; nothing moves on the screen. The template goes into `layer`, and must go no later
+  /// than the rig.
+  MonsterPlayManager(engine::Group& layer, CombinationObject& monster);
+  MonsterPlayManager(const MonsterPlayManager&) = delete;
+
+  /// A character with neither body nor face stays still.
+  bool isStarted() const { return skeleton_.has_value(); }
+  SpineAnimation& spine() const { return *template_; }
+  const std::vector<std::shared_ptr<CharacterPart>>& parts() const { return parts_; }
+  /// The topmost one, or nothing.
+  CharacterPart* face() const { return face_; }
+  /// The first part on the bone of this name, or nothing.
+  CharacterPart* findTarget(std::string_view typeName) const;
+
+ private:
+  struct Rider {
+    engine::skeleton::Bone* bone;
+    std::shared_ptr<engine::Group> holder;
+  };
+  struct Link {
+    const engine::skeleton::Bone* leader;
+    engine::skeleton::Bone* follower;
+  };
+  void start(CombinationObject&, CharacterPart& anchor);
+  void follow();
+
+  std::vector<std::shared_ptr<CharacterPart>> parts_;
+  CharacterPart* face_ = nullptr;
+  std::shared_ptr<SpineAnimation> template_;
+  std::optional<engine::skeleton::Skeleton> skeleton_;
+  std::vector<Rider> riders_;  // for each part
+  std::vector<Link> links_;
+};
+
+}  // namespace app

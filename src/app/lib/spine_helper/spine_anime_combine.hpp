@@ -1,0 +1,40 @@
+#pragma once
+// What all drawn parts share: a skeleton with paper in its slots, about the part's origin, and a thumbnail for outline
+// and drop shadow. The right one of a pair, "eye/3_r", is the left one mirrored.
+
+#include "app/lib/spine_helper/character_part.hpp"
+#include "app/lib/spine_helper/part_options.hpp"
+#include "app/lib/spine_helper/spine_animation.hpp"
+
+namespace app {
+
+class SpineAnimeCombine : public CharacterPart {
+ public:
+  /// Is there a drawn part of this name?
+  static bool exists(const std::string& spineName);
+
+  std::vector<PaperSurface*> surfaces() const override;
+  SpineAnimation* spine() const override { return spine_.get(); }
+  /// A number among the artist's settings; 1 when there is none.
+  double getRoleConfigBykey(std::string_view key) const { return file_->rootConfig.number(key, 1); }
+
+ protected:
+  SpineAnimeCombine(PartKind, const std::string& typeName, const std::string& spineName, PartOptions, SurfaceRecords);
+  /// Shows the skeleton, standing still. For the constructors of the kinds: it calls their `createImage`.
+  void build();
+  /// A paper surface, unless the kind knows better.
+  virtual std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&);
+
+  SelectedOutline makeSelectedOutline() override { return {addThumbnail(file_->name)}; }
+  /// Behind the skeleton and as large as it; nothing when there is no such thumbnail.
+  std::shared_ptr<engine::Shape> addThumbnail(const std::string& name);
+
+  const std::shared_ptr<const SkeletonFile> file_;
+  const PartOptions options_;
+
+ private:
+  const SurfaceRecords saved_;
+  std::shared_ptr<SpineAnimation> spine_;
+};
+
+}  // namespace app

@@ -1,0 +1,31 @@
+#pragma once
+// A drawn eye. Its white is the attachment "eye"; whatever has "eyeball" in its name shows only on the white, and the
+// bone "eyeball" looks about. It takes no paint.
+
+#include "app/lib/spine_helper/spine_anime_combine.hpp"
+
+namespace app {
+
+class SpineColorEye : public SpineAnimeCombine {
+ public:
+  explicit SpineColorEye(const std::string& spineName, PartOptions = {});
+
+  /// Where to look: the way on the screen from between the eyes to something. Nothing: it rests.
+  void setGaze(std::optional<engine::Point> way) { gaze_ = way; }
+  void blink() { spine()->checkPlay(0, "blink", {.timeScale = 1.5}); }
+
+  bool shapeContains(engine::Point content) const override { return touchProxy_->contentBounds().contains(content); }
+  bool polygonContains(engine::Point) const override { return false; }
+
+ protected:
+  std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
+
+ private:
+  void moveEyeball(double seconds);
+
+  std::shared_ptr<engine::Shape> white_, touchProxy_;
+  engine::skeleton::Bone *eyeball_, *eyewhite_;
+  std::optional<engine::Point> gaze_;
+};
+
+}  // namespace app

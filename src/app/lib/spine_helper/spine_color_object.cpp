@@ -1,0 +1,25 @@
+#include "app/lib/spine_helper/spine_color_object.hpp"
+
+namespace app {
+
+SpineColorObject::SpineColorObject(const std::string& spineName, PartOptions options, SurfaceRecords saved)
+    : SpineAnimeCombine(PartKind::headComponent, typeOfPart(spineName), spineName, std::move(options),
+                        std::move(saved)) {
+  build();
+  if (typeName == "mouth") spine()->startUpdate();
+}
+
+void SpineColorObject::setDragAlpha(double alpha) {
+  const auto& thumbnail = selectedOutline();
+  if (typeName != "mouth" || !thumbnail) return setAlpha(alpha);
+  spine()->setVisible(alpha == 1);
+  thumbnail->setAlpha(alpha);
+  if (alpha != 1) {
+    thumbnail->setEffect("");
+    thumbnail->setVisible(true);
+  } else if (!thumbnail->effect()) {
+    setDropShadowVisible(true);
+  }
+}
+
+}  // namespace app

@@ -1,0 +1,66 @@
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
+
+#include "app/lib/spine_helper/member_container.hpp"
+#include "app/ui/scene_draw/draw_config.hpp"
+
+namespace app {
+namespace spine_monster {
+
+constexpr double mixTime = 150;  // ms
+
+std::shared_ptr<CombinationObject> assemble(const CharacterDocument& document, PartOptions options) {
+  auto role = std::make_shared<CombinationObject>(document, std::move(options));
+  role->setScale(drawConfig().roleScale / role->roleScale);
+  return role;
+}
+
+void wake(CharacterPart& member) {
+  const std::string& type = member.typeName;
+  if (!member.spine()) return;
+  if (type == "eye" || type == "mouth") member.hideShadow();
+  if (type == "eyebrow" || type == "nose" || type == "beard") member.spine()->startUpdate();
+}
+
+}  // namespace spine_monster
+
+SpineMonster::SpineMonster(const CharacterDocument& document, PartOptions options)
+    : SpineMonster(spine_monster::assemble(document, std::move(options))) {}
+
+SpineMonster::SpineMonster(std::shared_ptr<CombinationObject> role)
+    : role_(adopt(std::move(role))), playMgr_(*this, role_) {
+  for (const auto& part : playMgr_.parts())
+    if (part->members()) part->members()->eachMember(spine_monster::wake);
+  if (face()) face()->setEyeBlinkable(true);
+  spine().state.mixAll(spine_monster::mixTime / 1000);
+  spine().state.setMix("default", "default", 0);
+
+  const engine::Bounds box = role_.contentBounds();
+  role_.setPosition(role_.position() - box.centre());
+  initRect_ = {box.width(), box.height()};
+}
+
+CombinationObject& SpineMonster::adopt(std::shared_ptr<CombinationObject> role) {
+  insert(role);
+  return *role;
+}
+
+void SpineMonster::playAction(std::string_view name, AnimationOptions options) {
+  if (!canPlay()) return;
+  if (face()) face()->members()->playEmotion(name);
+  if (!options.loop)
+    options.onComplete = [&body = spine(), then = std::move(options.onComplete)] {
+      body.resetAnimation(spine_monster::mixTime);
+      if (then) then();
+    };
+  spine().checkPlay(0, name, std::move(options));
+}
+
+void SpineMonster::playAnim(std::string_view name, AnimationOptions options) {
+  if (canPlay()) spine().play(0, name, std::move(options));
+}
+
+void SpineMonster::queueAnim(std::string_view name, AnimationOptions options) {
+  if (canPlay()) spine().latePlay(0, name, std::move(options));
+}
+
+}  // namespace app
