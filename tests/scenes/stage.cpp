@@ -1,0 +1,135 @@
+#include "stage.hpp"
+
+#include <algorithm>
+
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/color.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/ui/ui.hpp"
+
+namespace scenes {
+namespace {
+
+using engine::Point;
+
+struct Mark {
+  Point feet;
+  double height;
+};
+const std::vector<Mark> solo = {{{768, 1700}, 1180}};
+const std::vector<Mark> chorus = {
+    {{500, 1190}, 620}, {{1036, 1190}, 620}, {{260, 1680}, 680}, {{1276, 1680}, 680}, {{768, 1760}, 740}};
+
+int wrapped(int index, size_t count) { return (index % int(count) + int(count)) % int(count); }
+
+std::vector<app::CharacterSource> allCharacters() {
+  std::vector<app::CharacterSource> sources;
+  for (const auto& work : engine::run().files->list("data")) sources.push_back({"data/" + work + "/"});
+  for (const auto& course : app::allCourses())
+    if (!course.isFree()) sources.push_back(course.source());
+  return sources;
+}
+
+/// A wall, floor boards, and a pleated curtain along the top.
+void addTheatre(engine::Group& view) {
+  const auto& screen = lib::app().screen;
+  lib::addFullScreenBackground(view, "assets/psd/loading/images/bg.jpg");
+  for (int board = 0; board < 9; ++board) {
+    const double top = 1060 + board * (70 + board * 7), bottom = screen.b + 200;
+    view.add<engine::Rectangle>(screen.cx, (top + bottom) / 2, screen.rw, bottom - top)
+        ->setColor(lib::hexColor(board % 2 ? "#e9bd85" : "#e0ae72"));
+  }
+  for (int row = 0; row < 2; ++row)
+    for (double x = screen.l - row * 96; x < screen.r + 192; x += 192)
+      view.add<engine::Circle>(x, screen.t + 230 - row * 60, 110)->setColor(lib::hexColor(row ? "#e2574c" : "#b93d3d"));
+  view.add<engine::Rectangle>(screen.cx, screen.t - 15, screen.rw, 370)->setColor(lib::hexColor("#e2574c"));
+}
+
+}  // namespace
+
+void StageScene::create(const std::any&) {
+  const auto& screen = lib::app().screen;
+  sources_ = allCharacters();
+  const auto dances = app::SkeletonFile::load("roles1/template");
+  for (const auto& animation : dances->data->animations) animations_.push_back(animation->name);
+  animation_ = int(std::ranges::find(animations_, "home1") - animations_.begin());
+
+  addTheatre(view());
+  floor_ = view().add<engine::Group>();
+  finger_ = view().add<engine::Group>();
+  view().listen<engine::TouchEvent>([this](auto& touch) { return watch(touch); });
+  title_ = view().add<engine::Text>("", screen.cx, screen.t + 125, engine::Font::app, 100);
+
+  const std::string back = "assets/images/scene/common/back.png", next = "assets/images/scene/common/next.png";
+  addButton("previous-animation", back, {screen.cx - 450, screen.t + 125}, [this] { perform(-1); });
+  addButton("next-animation", next, {screen.cx + 450, screen.t + 125}, [this] { perform(1); });
+  addButton("previous-characters", back, {screen.cx - 300, screen.b - 130}, [this] { cast(-int(dancers_.size())); });
+  addButton("next-characters", next, {screen.cx + 300, screen.b - 130}, [this] { cast(int(dancers_.size())); });
+  addButton("one-or-five", "assets/psd/game_buttons/images/add.png", {screen.cx, screen.b - 130}, [this] {
+    five_ = !five_;
+    cast(0);
+  });
+  cast(0);
+}
+
+void StageScene::destroy() {
+  dancers_.clear();
+  animations_.clear();
+  floor_ = nullptr, finger_ = nullptr, title_ = nullptr;
+}
+
+void StageScene::addButton(const std::string& name, const std::string& image, Point place, std::function<void()> act) {
+  const auto button = lib::ui::newButton({.image = image, .onEvent = [act](lib::ButtonEvent event) {
+                                            if (event.phase == lib::ButtonPhase::release) act();
+                                          }});
+  button->name = name;
+  button->setPosition(place);
+  view().insert(button);
+}
+
+void StageScene::cast(int step) {
+  floor_->clear();
+  dancers_.clear();
+  first_ = wrapped(first_ + step, sources_.size());
+  for (int next = first_; const Mark& mark : five_ ? chorus : solo) {
+    const auto document = app::CharacterDocument::load(sources_[wrapped(next++, sources_.size())]);
+    const auto shadow = floor_->add<engine::Circle>(mark.feet.x, mark.feet.y - 10, mark.height * 0.24);
+    shadow->setYScale(0.18);
+    shadow->setColor({0.4, 0.22, 0.1, 0.16});
+    const auto dancer =
+        floor_->add<app::SpineMonster>(document.value_or(app::CharacterDocument{}),
+                                       app::PartOptions{.noCanvas = true, .noColor = true, .useThumb = five_});
+    const double height = dancer->initRect().height, scale = mark.height / std::max(height, 900.0);
+    dancer->name = "dancer" + std::to_string(dancers_.size() + 1);
+    dancer->setScale(scale);
+    dancer->setPosition(mark.feet - Point{0, height * scale / 2});
+    dancers_.push_back(dancer);
+  }
+  perform(0);
+}
+
+void StageScene::perform(int step) {
+  animation_ = wrapped(animation_ + step, animations_.size());
+  title_->name = animations_[animation_];
+  title_->setText(title_->name);
+  bool leads = true;  // the first one that can dance begins the next round for all
+  for (const auto& dancer : dancers_) {
+    app::AnimationOptions options;
+    if (dancer->canPlay() && std::exchange(leads, false)) options.onComplete = [this] { perform(0); };
+    dancer->playAction(title_->name, options);
+  }
+}
+
+bool StageScene::watch(const engine::TouchEvent& touch) {
+  const bool down = touch.phase == engine::TouchPhase::began || touch.phase == engine::TouchPhase::moved;
+  if (down) engine::run().touches->setFocus(view(), touch.id);
+  finger_->setPosition(touch.x, touch.y);
+  for (const auto& dancer : dancers_)
+    if (dancer->face()) dancer->face()->stareAt(down ? finger_.get() : nullptr);
+  return true;
+}
+
+}  // namespace scenes

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "engine/display/text.hpp"
+#include "engine/scene/scenes.hpp"
+#include "engine/touch/touch.hpp"
+
+namespace scenes {
+
+/// Every saved work and course character in every animation, alone or five at once. Their eyes follow a finger.
+class StageScene : public engine::Scene {
+ public:
+  void create(const std::any& parameters) override;
+  void destroy() override;
+
+ private:
+  void addButton(const std::string& name, const std::string& image, engine::Point, std::function<void()>);
+  /// Brings the characters on that come so many places later.
+  void cast(int step);
+  void perform(int step);
+  bool watch(const engine::TouchEvent&);
+
+  std::vector<app::CharacterSource> sources_;
+  std::vector<std::string> animations_;
+  int first_ = 0, animation_ = 0;
+  bool five_ = true;
+  std::vector<std::shared_ptr<app::SpineMonster>> dancers_;
+  std::shared_ptr<engine::Group> floor_;
+  std::shared_ptr<engine::DisplayObject> finger_;
+  std::shared_ptr<engine::Text> title_;
+};
+
+}  // namespace scenes
