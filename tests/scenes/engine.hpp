@@ -8,6 +8,7 @@ namespace scenes {
 class EngineScene : public engine::Scene {
  public:
   void create(const std::any& parameters) override;
+  void destroy() override;
 };
 
 }  // namespace scenes
