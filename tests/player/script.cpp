@@ -10,6 +10,7 @@
 #include "engine/display/object.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/touch/touch.hpp"
+#include "find.hpp"
 #include "options.hpp"
 #include "report.hpp"
 
@@ -21,26 +22,8 @@ using engine::Point;
 
 constexpr int ownFinger = -2;  // of `tap` and `drag`
 
-bool carriesName(const DisplayObject& object, const std::string& path) {
-  const size_t slash = path.rfind('/');
-  if (object.name != path.substr(slash + 1)) return false;
-  if (slash == path.npos) return true;
-  for (const DisplayObject* above = object.parent(); above; above = above->parent())
-    if (carriesName(*above, path.substr(0, slash))) return true;
-  return false;
-}
-
-/// The topmost visible one.
-DisplayObject* find(DisplayObject& object, const std::string& path) {
-  if (!object.visible() || object.alpha() <= 0) return nullptr;
-  if (auto* group = dynamic_cast<engine::Group*>(&object))
-    for (int i = group->count() - 1; i >= 0; --i)
-      if (DisplayObject* found = find(group->child(i), path)) return found;
-  return carriesName(object, path) ? &object : nullptr;
-}
-
 DisplayObject& need(engine::Run& run, const std::string& path) {
-  if (DisplayObject* found = find(*run.stage, path)) return *found;
+  if (DisplayObject* found = findVisible(*run.stage, path)) return *found;
   throw std::runtime_error("nothing visible has this name");
 }
 
@@ -121,7 +104,7 @@ void Script::carryOut(const Words& words) {
       {"gone",
        {1,
         [&] {
-          if (find(*run_.stage, words[1])) throw std::runtime_error("it is visible");
+          if (findVisible(*run_.stage, words[1])) throw std::runtime_error("it is visible");
         }}},
       {"suspend", {0, [&] { run_.suspend(); }}},
       {"resume", {0, [&] { run_.resume(); }}},

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "../player/find.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
@@ -42,6 +43,13 @@ class AppFixture : public testing::Test {
     for (int i = 1; i <= frames; ++i) move(from + (to - from) * (double(i) / frames), finger);
   }
   void drag(engine::Point from, engine::Point to, int frames = 10) { down(from), glide(from, to, frames), up(to); }
+
+  /// The topmost visible object of that name, or nothing.
+  engine::DisplayObject* shown(const std::string& path) { return player::findVisible(*run.stage, path); }
+  void tapOn(const std::string& path) {
+    ASSERT_TRUE(shown(path)) << path;
+    tap(shown(path)->contentBounds().centre());
+  }
 
   std::vector<std::string> errors;  // a test that expects some takes them out
   engine::Run run;

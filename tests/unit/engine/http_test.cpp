@@ -1,14 +1,11 @@
 #include "engine/net/http.hpp"
 
-#include <arpa/inet.h>
 #include <gmock/gmock.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <chrono>
-#include <map>
-#include <mutex>
 #include <thread>
+
+#include "stand_in_server.hpp"
 
 namespace {
 
@@ -17,62 +14,6 @@ using engine::HttpAnswer;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
-
-/// Answers each path with a fixed text, and keeps what it was asked.
-class Server {
- public:
-  Server() {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(socket_, 8) != 0) std::abort();
-    getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
-    port = ntohs(address.sin_port);
-  }
-  ~Server() {
-    shutdown(socket_, SHUT_RDWR);
-    if (thread_.joinable()) thread_.join();
-    close(socket_);
-  }
-  void run() {
-    thread_ = std::thread([this] {
-      for (int client; (client = accept(socket_, nullptr, nullptr)) >= 0; close(client)) {
-        std::string request;
-        char part[4096];
-        size_t wanted = std::string::npos;
-        while (request.size() < wanted) {
-          const auto got = recv(client, part, sizeof part, 0);
-          if (got <= 0) break;
-          request.append(part, got);
-          const auto end = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
-          if (end != request.npos) wanted = end + 4 + (length < end ? std::stoul(request.substr(length + 16)) : 0);
-        }
-        const auto from = request.find(' ') + 1;
-        const std::string answer = answers[request.substr(from, request.find(' ', from) - from)];
-        {
-          const std::lock_guard lock(mutex_);
-          requests_.push_back(request);
-        }
-        send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
-      }
-    });
-  }
-  std::string url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
-  std::vector<std::string> requests() {
-    const std::lock_guard lock(mutex_);
-    return requests_;
-  }
-
-  int port = 0;
-  std::map<std::string, std::string> answers;
-
- private:
-  int socket_ = socket(AF_INET, SOCK_STREAM, 0);
-  std::thread thread_;
-  std::mutex mutex_;
-  std::vector<std::string> requests_;
-};
 
 struct HttpTest : testing::Test {
   void finish() {
@@ -90,15 +31,13 @@ struct HttpTest : testing::Test {
     EXPECT_EQ(ends, 1);
     return result;
   }
-  Server server;
+  StandInServer server;
   Http http;
 };
 
 TEST_F(HttpTest, sends_and_receives) {
-  server.answers["/a"] = "HTTP/1.1 404 No\r\nX-Tiva-Code: 7\r\nContent-Length: 3\r\n\r\n";
-  server.answers["/a"].append("\0\xff!", 3);
-  server.answers["/head"] = "HTTP/1.1 200 OK\r\nContent-Length: 3\r\n\r\n";
-  server.run();
+  server.answer("/a", "HTTP/1.1 404 No\r\nX-Tiva-Code: 7\r\nContent-Length: 3\r\n\r\n" + std::string("\0\xff!", 3));
+  server.answer("/head", "HTTP/1.1 200 OK\r\nContent-Length: 3\r\n\r\n");
   const auto answer = ask({.method = "POST",
                            .url = server.url("/a"),
                            .headers = {{"x-tiva-app", "a\r\nx-evil: 1"}, {"Accept", "application/json"}},
@@ -116,8 +55,7 @@ TEST_F(HttpTest, sends_and_receives) {
 }
 
 TEST_F(HttpTest, tells_a_failed_transport_with_a_text) {
-  server.answers["/short"] = "HTTP/1.1 200 OK\r\nContent-Length: 30\r\n\r\nabc";
-  server.run();
+  server.answer("/short", "HTTP/1.1 200 OK\r\nContent-Length: 30\r\n\r\nabc");
   for (const std::string& url : {std::string("http://127.0.0.1:1/"), std::string("file:///etc/passwd"), std::string(),
                                  server.url("/short"), server.url("/nothing")}) {
     const auto answer = ask({.url = url});
@@ -127,14 +65,12 @@ TEST_F(HttpTest, tells_a_failed_transport_with_a_text) {
 }
 
 TEST_F(HttpTest, another_server_learns_nothing_from_a_redirect) {
-  Server other;
-  other.answers["/x"] = other.answers["/y"] = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok";
-  server.answers["/own"] = "HTTP/1.1 302 Go\r\nLocation: /away\r\nContent-Length: 0\r\n\r\n";
-  server.answers["/away"] = "HTTP/1.1 302 Go\r\nLocation: " + other.url("/x") + "\r\nContent-Length: 0\r\n\r\n";
-  server.answers["/file"] = "HTTP/1.1 302 Go\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n";
-  server.answers["/round"] = "HTTP/1.1 302 Go\r\nLocation: /round\r\nContent-Length: 0\r\n\r\n";
-  server.run();
-  other.run();
+  StandInServer other;
+  other.answer("/x", "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
+  server.answer("/own", "HTTP/1.1 302 Go\r\nLocation: /away\r\nContent-Length: 0\r\n\r\n");
+  server.answer("/away", "HTTP/1.1 302 Go\r\nLocation: " + other.url("/x") + "\r\nContent-Length: 0\r\n\r\n");
+  server.answer("/file", "HTTP/1.1 302 Go\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n");
+  server.answer("/round", "HTTP/1.1 302 Go\r\nLocation: /round\r\nContent-Length: 0\r\n\r\n");
   EXPECT_EQ(ask({.url = server.url("/own"), .headers = {{"x-tiva-key", "SECRET"}, {"Accept", "a/b"}}}).body, "ok");
   EXPECT_THAT(server.requests().at(1), HasSubstr("SECRET"));
   EXPECT_THAT(other.requests().at(0), AllOf(Not(HasSubstr("SECRET")), HasSubstr("Accept: a/b")));
@@ -143,8 +79,7 @@ TEST_F(HttpTest, another_server_learns_nothing_from_a_redirect) {
 }
 
 TEST_F(HttpTest, a_cancelled_request_calls_nothing_back) {
-  server.answers["/a"] = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\na";
-  server.run();
+  server.answer("/a", "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\na");
   std::vector<int> ended;
   Http::Handle requests[3];
   for (int i = 0; i < 3; ++i)

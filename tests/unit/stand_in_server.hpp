@@ -1,0 +1,95 @@
+#pragma once
+// A server on this machine that stands in for the maker's. It answers each path with the bytes that it was given, good
+// or bad, hangs up on any other, and keeps what it was asked.
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <vector>
+
+class StandInServer {
+ public:
+  StandInServer() {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(socket_, 64) != 0)
+      throw std::runtime_error("The stand-in server has no port");
+    getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
+    port_ = ntohs(address.sin_port);
+    thread_ = std::thread([this] {
+      for (int client; (client = accept(socket_, nullptr, nullptr)) >= 0; close(client)) serve(client);
+    });
+  }
+  ~StandInServer() {
+    setSilent(false);
+    shutdown(socket_, SHUT_RDWR);
+    thread_.join();
+    close(socket_);
+  }
+
+  std::string url(const std::string& path = "/") const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
+
+  void answer(const std::string& path, std::string bytes) {
+    const std::lock_guard lock(mutex_);
+    answers_[path] = std::move(bytes);
+  }
+  /// A whole answer. `headers`: lines, each with its end.
+  static std::string reply(int status, const std::string& headers, const std::string& body = {}) {
+    return "HTTP/1.1 " + std::to_string(status) + " X\r\n" + headers +
+           "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+  }
+  /// While it is silent, answers wait.
+  void setSilent(bool silent) {
+    const std::lock_guard lock(mutex_);
+    silent_ = silent;
+    speaks_.notify_all();
+  }
+
+  std::vector<std::string> requests() {
+    const std::lock_guard lock(mutex_);
+    return requests_;
+  }
+
+ private:
+  static std::string readRequest(int client) {
+    std::string request;
+    char part[4096];
+    for (size_t wanted = std::string::npos; request.size() < wanted;) {
+      const auto got = recv(client, part, sizeof part, 0);
+      if (got <= 0) break;
+      request.append(part, got);
+      const auto end = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
+      if (end != request.npos) wanted = end + 4 + (length < end ? std::stoul(request.substr(length + 16)) : 0);
+    }
+    return request;
+  }
+
+  void serve(int client) {
+    const std::string request = readRequest(client);
+    const auto from = request.find(' ') + 1;
+    std::unique_lock lock(mutex_);
+    requests_.push_back(request);
+    speaks_.wait(lock, [this] { return !silent_; });
+    const std::string bytes = answers_[request.substr(from, request.find(' ', from) - from)];
+    lock.unlock();
+    send(client, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+  }
+
+  const int socket_ = socket(AF_INET, SOCK_STREAM, 0);
+  int port_ = 0;
+  std::mutex mutex_;
+  std::condition_variable speaks_;
+  bool silent_ = false;
+  std::map<std::string, std::string> answers_;
+  std::vector<std::string> requests_;
+  std::thread thread_;
+};
