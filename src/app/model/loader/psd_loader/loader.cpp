@@ -112,8 +112,9 @@ std::shared_ptr<const LayoutDocument> LayoutLoader::createLayoutJson(const std::
   return document;
 }
 
-std::shared_ptr<LayoutNode> LayoutLoader::createLayoutNode(const std::string& layoutPath) {
-  const auto document = createLayoutJson(layoutPath);
+std::shared_ptr<LayoutNode> LayoutLoader::createLayoutNode(const std::string& layoutPath,
+                                                           std::shared_ptr<const LayoutDocument> data) {
+  const auto document = data ? std::move(data) : createLayoutJson(layoutPath);
   return LayoutBuilder{layoutPath, document}.node(document->layout);
 }
 

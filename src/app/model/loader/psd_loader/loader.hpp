@@ -12,8 +12,9 @@
 namespace app {
 
 struct LayoutLoader {
-  /// It stands nowhere yet.
-  static std::shared_ptr<LayoutNode> createLayoutNode(const std::string& layoutPath);
+  /// It stands nowhere yet. `data`: in place of the layout's own document.
+  static std::shared_ptr<LayoutNode> createLayoutNode(const std::string& layoutPath,
+                                                      std::shared_ptr<const LayoutDocument> data = {});
   /// Shared with whoever holds it already; in test mode read anew.
   static std::shared_ptr<const LayoutDocument> createLayoutJson(const std::string& layoutPath);
   /// The folder of its pictures, with a closing "/".

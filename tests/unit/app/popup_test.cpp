@@ -1,0 +1,78 @@
+#include "app/ui/status/calculater.hpp"
+#include "app_fixture.hpp"
+#include "lib/graphics/display_ext.hpp"
+
+namespace app {
+namespace {
+
+using engine::Point;
+
+using PopupTest = AppFixture;
+
+TEST_F(PopupTest, ComesAndGoesAndTakesNoTouchesMeanwhile) {
+  lib::Context owner;
+  const auto popup = run.stage->add<Trans>(owner);
+  lib::addDimmer(*popup);
+  const auto panel = popup->add<engine::Rectangle>(768, 1024, 400, 400);
+  int touched = 0, arrived = 0;
+  panel->listen<engine::TouchEvent>([&](auto& touch) { touched += touch.phase == engine::TouchPhase::began; });
+  popup->extend(panel, [&] { ++arrived; });
+
+  popup->moveIn({.from = Point{-500, 1024}});
+  EXPECT_EQ(panel->x(), -500);
+  wait(200);
+  tap({768, 1024});
+  wait(50);
+  EXPECT_EQ(touched, 0);
+  tap({768, 1024});
+  EXPECT_EQ(touched, 1);
+
+  popup->popup({.from = Point{100, 200}, .scale = 0.5});
+  wait(250);
+  EXPECT_EQ(panel->contentBounds(), engine::Bounds::around({768, 1024}, {400, 400}));
+  EXPECT_EQ(arrived, 2);
+  popup->onClose([&] { popup->resetTransforms(); });
+  wait(250);
+  EXPECT_EQ(panel->position(), (Point{100, 200}));
+  tap({100, 200});
+  EXPECT_EQ(touched, 2);
+}
+
+struct GateTest : AppFixture {
+  GateTest() {
+    Calculater::createACalculater([this] { told += "passed "; }, [this] { told += "gone"; })->popup();
+    wait(250);
+    sum = std::stoi(text("num1")) + std::stoi(text("num2"));
+  }
+  std::string text(const std::string& name) { return static_cast<engine::Text*>(shown(name))->text(); }
+  void type(int digit) { tapOn("key" + std::to_string(digit)); }
+
+  std::string told;
+  int sum = 0;
+};
+
+TEST_F(GateTest, OnlyTheSumAsFirstKeyPasses) {
+  type(9), type(sum), type(sum);
+  EXPECT_EQ(text("answer"), "9" + std::to_string(sum));
+  wait(400);
+  EXPECT_EQ(text("answer") + told, "");
+
+  type(sum);
+  tapOn("close");
+  wait(400);
+  EXPECT_EQ(told, "passed gone");
+  EXPECT_FALSE(shown("gate"));
+}
+
+TEST_F(GateTest, ClosingPassesNothingAndNoTouchGetsBehindIt) {
+  run.events.listen<engine::TouchEvent>([](auto&) { FAIL(); });
+  tap({10, 10});
+  tapOn("close");
+  type(sum);
+  wait(250);
+  EXPECT_EQ(told, "gone");
+  EXPECT_FALSE(shown("gate"));
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,103 @@
+#include <gmock/gmock.h>
+
+#include "app/lib/scene_helper.hpp"
+#include "app/ui/overlays.hpp"
+#include "app/ui/status/loading.hpp"
+#include "app/ui/status/logo.hpp"
+#include "app_fixture.hpp"
+
+namespace app {
+namespace {
+
+struct SceneChangeTest : AppFixture {
+  struct Screen : MyScene {
+    std::function<void(Screen&)> build;
+    using MyScene::whileShown;
+    void onCreate() override { build(*this); }
+  };
+  void addScene(const SceneInfo& info, std::function<void(Screen&)> build) {
+    run.scenes->add(info.name, [build] {
+      auto screen = std::make_unique<Screen>();
+      screen->build = build;
+      return screen;
+    });
+  }
+  static void opens(Screen&) { Loading::destroy(); }
+  static void fails(Screen& screen) {
+    screen.timerMgr.setTimeout(10, [] { ADD_FAILURE() << "The scene lives on"; });
+    throw engine::Error("broken");
+  }
+  bool touchesArrive() {
+    bool arrived = false;
+    const engine::ScopedSubscription listening = run.events.listen<engine::TouchEvent>([&](auto&) { arrived = true; });
+    tap({768, 1024});
+    return arrived;
+  }
+};
+
+TEST_F(SceneChangeTest, TheCurtainClosesOnceAndOpensForAllWhoWait) {
+  const auto snow = overlays().noise = overlays().globalContainer->add<lib::Snow>();
+  const auto snowing = [&] { return snow->child(0).visible(); };
+  std::string told;
+  Loading::destroy([&] { told += "no curtain, "; });
+  Loading::start([&] { told += "closed, "; });
+  Loading::start([&] { told += "closed again, "; });
+  EXPECT_FALSE(touchesArrive());
+  wait(450);
+  EXPECT_EQ(told, "no curtain, ");
+  wait(50);
+  EXPECT_FALSE(snowing());
+  Loading::destroy([&] { told += "open, "; });
+  wait(350);
+  Loading::destroy([&] { told += "open too"; });
+  EXPECT_FALSE(touchesArrive());
+  wait(50);
+  EXPECT_EQ(told, "no curtain, closed, open, open too");
+  EXPECT_TRUE(touchesArrive() && snowing());
+  EXPECT_EQ(run.textures->totals().canvases, 0);
+}
+
+TEST_F(SceneChangeTest, AVisitHasItsParametersAndTakesItsCallsAlong) {
+  std::vector<std::optional<int>> pages;
+  std::function<void()> late;
+  addScene(SceneInfo::webview(), [](Screen&) { setGameBackScene(); });
+  addScene(SceneInfo::gallery(), [&](Screen& screen) {
+    setGameBackScene();
+    pages.push_back(screen.info.pageNo);
+    screen.timerMgr.setTimeout(100, [] { FAIL(); });
+    screen.transMgr.to(*screen.view().add<engine::Group>(), {.time = 100, .x = 1, .onComplete = [](auto&) { FAIL(); }});
+    if (!late) late = screen.whileShown([] { FAIL(); });
+  });
+  gotoScene(SceneInfo::gallery(3));
+  EXPECT_EQ(getGameBackScene(2).name, SceneInfo::gallery().name);
+  gotoScene(SceneInfo::webview(), SceneTransition::forward());
+  wait(400);
+  EXPECT_EQ(getGameBackScene().name, SceneInfo::home().name);
+  gotoScene(SceneInfo::gallery());
+  late();
+  EXPECT_THAT(pages, testing::ElementsAre(3, std::nullopt));
+}
+
+TEST_F(SceneChangeTest, ABrokenSceneLeadsHome) {
+  addScene(SceneInfo::home(), opens);
+  addScene(SceneInfo::select(), fails);
+  for (const SceneInfo& broken : {SceneInfo::select(), SceneInfo{"no.such.scene"}}) {
+    Loading::start([=] { gotoScene(broken); });
+    wait(1000);
+    EXPECT_EQ(run.scenes->current()->name(), SceneInfo::home().name);
+    EXPECT_TRUE(touchesArrive());
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1);
+  }
+}
+
+TEST_F(SceneChangeTest, ABrokenHomeScreenStillUncoversTheScreen) {
+  addScene(SceneInfo::home(), fails);
+  Logo::create();
+  Loading::start([] { gotoScene(SceneInfo::home()); });
+  wait(2000);
+  EXPECT_TRUE(touchesArrive());
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1);
+}
+
+}  // namespace
+}  // namespace app
