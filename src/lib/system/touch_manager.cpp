@@ -18,6 +18,10 @@ struct TouchBlockers {
   std::vector<Entry> entries;
 };
 
+struct TouchHandler {
+  engine::ScopedSubscription listening;
+};
+
 bool canBeTouched(const engine::DisplayObject& object) {
   for (const engine::DisplayObject* level = &object; level; level = level->parent())
     if (!(level->visible() && level->alpha() > 0) && !level->hitTestable()) return false;
@@ -49,6 +53,11 @@ std::shared_ptr<engine::Rectangle> newTouchBlocker(engine::Group& parent) {
 }
 
 ScreenCover::ScreenCover() : blocker_(newTouchBlocker(*engine::run().stage)) { blocker_->name = "screen_cover"; }
+
+void setTouchHandler(engine::DisplayObject& object, std::function<bool(engine::TouchEvent&)> handler) {
+  object.data<TouchHandler>().listening =
+      handler ? object.listen<engine::TouchEvent>(std::move(handler)) : engine::Subscription();
+}
 
 engine::Subscription TouchManager::route(engine::DisplayObject& object,
                                          std::function<bool(engine::TouchEvent&)> listener) {

@@ -28,6 +28,9 @@ class ScreenCover {
   std::shared_ptr<engine::Rectangle> blocker_;
 };
 
+/// The object's one way of being dragged: it takes the place of the one before. An empty one ends it.
+void setTouchHandler(engine::DisplayObject&, std::function<bool(engine::TouchEvent&)>);
+
 struct TouchManager {
   /// Listens to an object's touches. A finger that it holds and that meets a blocker above it arrives as cancelled.
   static engine::Subscription route(engine::DisplayObject&, std::function<bool(engine::TouchEvent&)>);

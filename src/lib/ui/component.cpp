@@ -6,7 +6,14 @@
 
 #include "engine/core/calls.hpp"
 #include "lib/ui/component/button.hpp"
+#include "lib/ui/component/draggable.hpp"
+#include "lib/ui/component/joystick.hpp"
 #include "lib/ui/component/kvt_button.hpp"
+#include "lib/ui/component/pinch_zoom_rotate.hpp"
+#include "lib/ui/component/slider.hpp"
+#include "lib/ui/component/steer.hpp"
+#include "lib/ui/component/tab_control.hpp"
+#include "lib/ui/component/tap.hpp"
 
 namespace lib {
 namespace {
@@ -21,7 +28,11 @@ constexpr auto componentMaker() {
       T::name, +[](engine::DisplayObject& target) -> Component& { return Component::add<T>(target); });
 }
 
-constexpr std::array componentMakers = {componentMaker<Button>(), componentMaker<KVTButton>()};
+constexpr std::array componentMakers = {componentMaker<Button>(),      componentMaker<KVTButton>(),
+                                        componentMaker<Tap>(),         componentMaker<TapControl>(),
+                                        componentMaker<Draggable>(),   componentMaker<PinchZoomRotate>(),
+                                        componentMaker<Joystick>(),    componentMaker<Slider>(),
+                                        componentMaker<SliderStick>(), componentMaker<Steer>()};
 
 }  // namespace
 

@@ -1,0 +1,27 @@
+#pragma once
+// A crank: the target turns as the finger circles a centre, in steps of at least 5 degrees.
+
+#include "lib/ui/component/control.hpp"
+
+namespace lib {
+
+class Joystick : public Control {
+ public:
+  static constexpr std::string_view name = "joystick";
+  struct Options {
+    std::shared_ptr<engine::DisplayObject> touchRegion = {};  // none: the target
+    std::shared_ptr<engine::DisplayObject> base = {};         // its origin is the centre
+    double radius = 20;                                       // of the arc that is told
+    Callback<ControlEvent&> onControl = {};
+  };
+  Joystick(engine::DisplayObject& target, Options);
+
+ private:
+  void onBegan(ControlEvent&) override;
+  void onMoved(ControlEvent&) override;
+
+  std::shared_ptr<engine::DisplayObject> base_;
+  double radius_, angle_ = 0;
+};
+
+}  // namespace lib

@@ -1,0 +1,66 @@
+#pragma once
+// One finger moves the target; two or more turn and scale it about its origin.
+//
+//   Component::add<PinchZoomRotate>(*piece, {.scaleRange = {0.5, 1.25}, .onEnded = [this] { settle(); }});
+//
+// In the simulator a lifted mouse leaves a dot behind that stands in for a finger; a double click on one removes all.
+
+#include <functional>
+#include <limits>
+#include <vector>
+
+#include "engine/display/shapes.hpp"
+#include "lib/system/callback.hpp"
+#include "lib/ui/component.hpp"
+
+namespace lib {
+
+class PinchZoomRotate : public Component {
+ public:
+  static constexpr std::string_view name = "pinch_zoom_rotate";
+  struct Options {
+    std::function<bool(engine::Point)> shape = {};  // may the first finger come down at this point of the screen?
+    struct {
+      double min = -std::numeric_limits<double>::infinity(), max = std::numeric_limits<double>::infinity();
+    } scaleRange = {};
+    bool zoom = true, rotate = true, move = true;
+    Callback<> onBegan = {};       // the first finger comes
+    Callback<int> onFingers = {};  // any finger comes: how many there are
+    Callback<> onMoved = {}, onScaled = {};
+    Callback<> onScaleEnded = {};  // one of several fingers lifts
+    Callback<> onEnded = {};       // any finger lifts
+    Callback<> onCancelled = {};   // one cancelled finger ends it for all; `cancel` and `disable` do so untold
+  };
+  PinchZoomRotate(engine::DisplayObject& target, Options options) : Component(target), options_(std::move(options)) {}
+
+  void disable() override;
+  bool touch(engine::TouchEvent&) override;
+
+ private:
+  struct Dot {
+    engine::TouchId id;
+    engine::Point at;
+    double angle = 0, distance = 0;  // from the centre
+    std::shared_ptr<engine::Circle> mark = {};
+  };
+  struct Change {
+    double turn = 0, scale = 0;
+  };
+  bool add(const engine::TouchEvent&);
+  void step();
+  void lift(std::vector<Dot>::iterator);
+  void dropAll();
+  engine::Point centre() const;
+  /// Measures the dots from the last centre, and answers how they changed on average.
+  Change track();
+  void recentre();
+  std::vector<Dot>::iterator dotAt(engine::Point);
+  void showMark(Dot&);
+
+  const Options options_;
+  std::vector<Dot> dots_;
+  engine::Point centre_;
+  engine::ScopedSubscription doubleClicks_;
+};
+
+}  // namespace lib

@@ -1,0 +1,55 @@
+#include "lib/ui/component/tap.hpp"
+
+#include <algorithm>
+
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+
+namespace lib {
+namespace {
+
+struct PressedTaps : std::vector<std::weak_ptr<Tap>> {};
+
+}  // namespace
+
+bool Tap::touch(engine::TouchEvent& event) {
+  if (event.phase == engine::TouchPhase::moved) return false;
+  if (event.phase != engine::TouchPhase::began) {
+    for (const Press& press : std::vector(presses_))
+      if (press.id == event.id || event.id == 0) decide(press.id, event.phase == engine::TouchPhase::ended);
+    return false;
+  }
+  auto& pressed = app().shared<PressedTaps>();
+  std::erase_if(pressed, [](auto& tap) { return tap.expired() || tap.lock()->presses_.empty(); });
+  pressed.push_back(std::static_pointer_cast<Tap>(shared_from_this()));
+
+  const engine::Point origin = target().toContent({});
+  const auto watch = [this, id = event.id, origin] {
+    if (!staysNear(origin) || !engine::run().touches->isDown(id)) decide(id, false);
+  };
+  presses_.push_back({event.id, origin, timers_.setInterval(10, watch)});
+  options_.onTapBegan(*this);
+  return false;
+}
+
+void Tap::decideAll(engine::TouchId id, bool lifted) {
+  for (const auto& entry : PressedTaps(app().shared<PressedTaps>()))
+    if (const auto tap = entry.lock()) tap->decide(id, lifted);
+}
+
+void Tap::decide(engine::TouchId id, bool lifted) {
+  const auto press = std::ranges::find(presses_, id, &Press::id);
+  if (press == presses_.end()) return;
+  const bool tapped = lifted && staysNear(press->origin);
+  press->watching->cancel();
+  presses_.erase(press);
+  const auto self = shared_from_this();
+  const auto held = target().ref();
+  (tapped ? options_.onTapEnded : options_.onTapCancelled)(*this);
+}
+
+bool Tap::staysNear(engine::Point origin) const {
+  return engine::Bounds::around(origin, options_.region).contains(target().toContent({}));
+}
+
+}  // namespace lib
