@@ -1,0 +1,20 @@
+#pragma once
+// A paged grid over the whole screen, with its page number below it and the sound of turning pages.
+
+#include "lib/context.hpp"
+#include "lib/ui/views/pager_slide_view.hpp"
+
+namespace app::SliderView {
+
+struct Options {
+  int items = 0, row = 1, column = 1;
+  std::optional<lib::PagerPaddings> paddings = {};  // none: 150 and 300 units inside the content area
+  std::optional<int> pageNo = {};                   // to slide to
+  /// Draws into the cell's group. The last page is filled up with cells whose ids lie beyond the items.
+  std::function<void(engine::Group&, const lib::PagerSlideViewCell&)> cellRender;
+};
+
+/// Answers the group that holds it all. The owner must outlive it.
+std::shared_ptr<engine::Group> create(lib::Context& owner, engine::Group& parent, const Options&);
+
+}  // namespace app::SliderView
