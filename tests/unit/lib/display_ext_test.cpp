@@ -1,0 +1,59 @@
+#include "lib/graphics/display_ext.hpp"
+
+#include "../app_fixture.hpp"
+#include "lib/graphics/slide_toggle.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace display_ext_test {
+using namespace engine;
+using namespace lib;
+
+using DisplayExt = AppFixture;
+
+TEST(Zoom, EachModeHasItsFactors) {
+  const struct {
+    Fit fit;
+    Size box;
+    Point factors;
+  } cases[] = {{Fit::letterBox, {200, 200}, {2, 2}},      {Fit::zoomEven, {200, 200}, {4, 4}},
+               {Fit::zoomStretch, {200, 200}, {2, 4}},    {Fit::clamp, {200, 200}, {1, 1}},
+               {Fit::clamp, {50, 200}, {0.5, 0.5}},       {Fit::clampToWidth, {200, 10}, {1, 1}},
+               {Fit::clampToHeight, {10, 25}, {0.5, 0.5}}};
+  for (const auto& c : cases) EXPECT_EQ(getObjectScaleValue({100, 50}, c.box, c.fit), c.factors) << int(c.fit);
+  EXPECT_EQ(getObjectScaleValue(Size{}, {10, 10}), (Point{1, 1}));
+}
+
+TEST_F(DisplayExt, AnObjectChangesItsParentWithoutStirring) {
+  const auto from = run.stage->add<Group>(), to = run.stage->add<Group>();
+  from->setScale(2), from->setRotation(30), to->setScale(0.5), to->setPosition(100, 300);
+  const auto box = from->add<Rectangle>(200, 100, 40, 20);
+  box->setRotation(10);
+  const Point corner = box->toContent({20, 10});
+  changeParent(*box, *to);
+  EXPECT_EQ(box->parent(), to.get());
+  EXPECT_LT(distance(box->toContent({20, 10}), corner), 1e-9);
+}
+
+TEST_F(DisplayExt, AGroupTakesTheMiddleOfItsContentAsItsOrigin) {
+  const auto group = run.stage->add<Group>();
+  group->setScale(2);
+  const auto box = group->add<Rectangle>(100, 0, 10, 10);
+  const auto empty = group->add<Group>();
+  resetGroupCenter(*group);
+  EXPECT_EQ(group->position(), (Point{200, 0}));
+  EXPECT_EQ(box->position(), Point());
+  EXPECT_EQ(empty->position(), Point());
+}
+
+TEST_F(DisplayExt, ASlideRunsOnlyTowardsTheOtherSide) {
+  const auto box = run.stage->add<Rectangle>(0, 0, 10, 10);
+  EXPECT_TRUE(objectTransIn(*box, {.x = 300, .y = 300}));
+  wait(100);
+  EXPECT_FALSE(objectTransIn(*box, {.x = 900}));
+  EXPECT_TRUE(objectTransOut(*box, {.x = -50}));
+  wait(300);
+  EXPECT_EQ(box->x(), -50);
+  EXPECT_NEAR(box->y(), 100, 0.01);
+}
+
+}  // namespace display_ext_test

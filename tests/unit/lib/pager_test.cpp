@@ -1,0 +1,129 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "../app_fixture.hpp"
+#include "lib/ui/component/kvt_button.hpp"
+#include "lib/ui/views/pager_slide_view.hpp"
+
+namespace pager_test {
+using namespace engine;
+using namespace lib;
+using testing::ElementsAre;
+
+struct Pager : AppFixture {
+  static constexpr double width = 1000.1;
+  static constexpr Point between{768, 1024}, cell{568, 824};
+
+  void make(PagerOptions options) {
+    options.width = width, options.height = 1000, options.rows = options.columns = 2;
+    options.paddings.cellW = options.paddings.cellH = 300;
+    grid = run.stage->add<PagerSlideView>(options);
+    grid->setPosition(between);
+    grid->attachCellRender([this](const PagerSlideViewCell& record) {
+      auto box = std::make_shared<Rectangle>(0, 0, 300, 300);
+      Component::add<KVTButton>(*box, {.onRelease = [this, id = record.id] { chosen.push_back(id); }, .tap = true});
+      return box;
+    });
+    grid->addFlipListener([this] { ++flips; });
+    grid->render();
+  }
+  void swipe(double way, Point from = between) { drag(from, from + Point{way, 0}, 7), wait(400); }
+  std::set<int> loadedPages() {
+    std::set<int> pages;
+    for (auto& record : grid->getCells())
+      if (record.displayObject) pages.insert(grid->getCellPageNo(record.id));
+    return pages;
+  }
+
+  std::shared_ptr<PagerSlideView> grid;
+  std::vector<int> chosen;
+  int flips = 0;
+};
+
+TEST_F(Pager, CellsShareOneGapAndAreCentredOnTheOtherAxis) {
+  make({.recordNum = 7, .paddings = {.top = 50, .bottom = 50}});
+  EXPECT_EQ(grid->getCells().size(), 7u);
+  EXPECT_NEAR(grid->getBoundary().paddingY, 100, 1e-9);
+  EXPECT_NEAR(grid->getCellById(1)->x, -200, 1e-9);
+  EXPECT_NEAR(grid->getCellById(7)->x, width - 200, 1e-9);
+  EXPECT_NEAR(grid->getCellById(7)->y, 200, 1e-9);
+  make({.recordNum = 7, .direction = Direction::vertical, .autoBlank = true});
+  EXPECT_GT(grid->getCellById(8)->y, 1000);
+  EXPECT_THROW(PagerSlideView({}).render(), Error);
+}
+
+TEST_F(Pager, ThePageFollowsTheFingerInTheSameFrameAndByHalfBeyondTheEnd) {
+  make({.recordNum = 12});
+  down(between);
+  for (const double way : {-1, -40, -300}) {
+    move(between + Point{way, 50});
+    EXPECT_EQ(grid->layout->x(), way);
+  }
+  move(between), move(between + Point{100, 0});
+  EXPECT_EQ(grid->layout->x(), 50);
+}
+
+TEST_F(Pager, ADragOfMoreThanFifteenPercentTurnsThePage) {
+  make({.recordNum = 12});
+  const struct {
+    double share;
+    int page;
+  } swipes[] = {{0.4, 1}, {-0.15, 1}, {-0.16, 2}, {0.15, 2}, {-0.5, 3}, {-0.5, 3}, {0.16, 2}};
+  for (const auto [share, page] : swipes) {
+    swipe(share * width);
+    EXPECT_EQ(grid->getCurrentPageNo(), page) << share;
+    EXPECT_EQ(grid->layout->x(), (1 - page) * width);
+  }
+  EXPECT_EQ(flips, 3);
+}
+
+TEST_F(Pager, NeitherATapNorAWiggleTurnsAPage) {
+  make({.recordNum = 80, .lazyLoading = true});
+  for (int page = 1; page <= 20; ++page) {
+    grid->swithToPageImmediatly(page);
+    tap(between), wait(200);
+    down(between), move(between + Point{0.3, 0}), move(between - Point{7.7, 0}), move(between), up(between);
+  }
+  EXPECT_EQ(flips, 0);
+}
+
+TEST_F(Pager, AFingerThatLingersDoesNotTurnASecondPage) {
+  make({.recordNum = 16});
+  grid->swithToPageImmediatly(3);
+  down(between, 1), down({768, 600}, 2), move({1268, 1024}, 1);
+  EXPECT_NEAR(grid->layout->x(), -2 * width + 250, 1e-9);
+  up({1268, 1024}, 1), wait(500), up({768, 600}, 2), wait(500);
+  EXPECT_EQ(grid->getCurrentPageNo(), 2);
+}
+
+TEST_F(Pager, ACellIsTappedOrHandsItsFingerToThePage) {
+  make({.recordNum = 12});
+  tap(cell), swipe(-500, cell + Point{400, 0}), tap(cell);
+  EXPECT_THAT(chosen, ElementsAre(1, 5));
+}
+
+TEST_F(Pager, LazyPagesAreThereBeforeTheyShow) {
+  make({.recordNum = 40, .lazyLoading = true});
+  EXPECT_THAT(loadedPages(), ElementsAre(1, 2));
+  swipe(-300), swipe(-300);
+  EXPECT_THAT(loadedPages(), ElementsAre(2, 3, 4));
+  grid->swithToPage(8, 1000);
+  EXPECT_THAT(loadedPages(), testing::IsSupersetOf({3, 8}));
+  wait(200);
+  EXPECT_THAT(loadedPages(), ElementsAre(7, 8, 9));
+  grid->adjustCellNum(5);
+  EXPECT_EQ(grid->getCurrentPageNo(), 2);
+  grid->adjustCellNum(0);
+  EXPECT_EQ(grid->getCurrentPageNo(), 1);
+}
+
+TEST_F(Pager, SwitchedOffInADragItReturnsToItsPage) {
+  make({.recordNum = 12});
+  down(between), move({400, 1024});
+  grid->setScrollAble(false);
+  move({300, 1024}), up({300, 1024}), swipe(-500);
+  EXPECT_EQ(grid->layout->x(), 0);
+}
+
+}  // namespace pager_test
