@@ -18,8 +18,6 @@ const std::vector<std::string> faceTypes = {"face",    "eye",   "mouth", "nose",
 
 double rounded(double value) { return std::round(value * 100) / 100 + 0.0; }
 
-std::string number(double value) { return std::to_string(value); }
-
 std::pair<double, double> pointOf(const pugi::xml_node& node, const char* attribute) {
   std::pair<double, double> point{};
   std::istringstream(node.attribute(attribute).as_string()) >> point.first >> point.second;
@@ -30,8 +28,8 @@ struct Sketch {  // a drawing before its names are filled in
   pugi::xml_document document;
   pugi::xml_node root;
 
-  Sketch(const Line& line, const std::string& name) {
-    const std::string text = read(line.folder / (name + ".svg"));
+  Sketch(const Line& line, const std::string& name, const Values& extras = {}) {
+    const std::string text = line.sketch(name, extras);
     if (const auto result = document.load_buffer(text.data(), text.size()); !result)
       throw std::runtime_error(name + ".svg: " + result.description());
     root = document.document_element();
@@ -51,7 +49,8 @@ struct Sketch {  // a drawing before its names are filled in
   }
 };
 
-Json bone(const std::string& name, const std::string& parent, double x, double y, double scaleX = 1, double scaleY = 1) {
+Json bone(const std::string& name, const std::string& parent, double x, double y, double scaleX = 1,
+          double scaleY = 1) {
   Json bone{{"name", name}};
   if (!parent.empty()) bone["parent"] = parent;
   if (rounded(x) != 0) bone["x"] = rounded(x);
@@ -80,9 +79,7 @@ Characters::Characters(const std::vector<Line>& lines) {
       if (kind == "part") addPart(line);
       if (kind == "role") addRole(line);
       if (kind == "skeleton") addSkeleton(line);
-      if (kind == "motion")
-        motions.push_back({line.words.at(1), line.words.at(2), line.words.at(3), line.words.at(4),
-                           {line.words.begin() + 5, line.words.end()}});
+      if (kind == "motion") addMotion(line);
     } catch (const std::exception& error) {
       throw std::runtime_error(line.place + ": " + error.what());
     }
@@ -106,6 +103,17 @@ void Characters::addPart(const Line& line) {
   parts.push_back(std::move(part));
 }
 
+void Characters::addMotion(const Line& line) {
+  if (line.words.size() < 6) throw std::runtime_error("the motion has no times");
+  const std::vector<std::string> keys(line.words.begin() + 5, line.words.end());
+  std::istringstream animations(line.words[2]);
+  for (std::string animation; std::getline(animations, animation, ',');) {
+    std::istringstream pieces(line.words[3]);
+    for (std::string piece; std::getline(pieces, piece, ',');)
+      motions.push_back({line.words[1], animation, piece, line.words[4], keys});
+  }
+}
+
 void Characters::addSkeleton(const Line& line) {
   Part part{.type = line.words.at(1)};
   part.limbs.push_back({.folder = part.folder(),
@@ -117,23 +125,23 @@ void Characters::addSkeleton(const Line& line) {
 
 void Characters::addRole(const Line& line) {
   Part role{.type = "roles1", .name = line.words.at(1)};
-  auto drawing = [&](const std::string& limb) {
-    const auto value = line.values.find(limb);
-    if (value == line.values.end()) throw std::runtime_error("the role has no " + limb);
-    return limb + "_" + value->second;
-  };
+  auto drawing = [&](const std::string& limb) { return limb + "_" + line.values.at(limb); };
+  for (const char* needed : {"body", "hand", "leg", "holds", "back"})
+    if (!line.values.contains(needed)) throw std::runtime_error(std::string("the role has no ") + needed);
   const Sketch body(line, drawing("body"));
-  auto add = [&](const std::string& name, const std::string& kind, const char* joint, bool flip) {
+  auto add = [&](const std::string& name, const std::string& kind, const char* joint, bool right) {
     auto [x, y] = pointOf(body.root, joint);
+    const Values extras{{"held", "held_" + (right ? line.values.at("holds") : "nothing")}, {"back", drawing("back")}};
     role.limbs.push_back({.name = name,
                           .folder = role.folder(),
                           .thumbnail = "thumbnails/roles1/" + role.name + "/" + name,
                           .drawing = drawing(kind),
-                          .x = flip ? -x : x,
+                          .x = right ? -x : x,
                           .y = y,
-                          .flip = flip,
-                          .pieces = Sketch(line, drawing(kind)).pieces(name),
-                          .line = &line});
+                          .flip = right,
+                          .pieces = Sketch(line, drawing(kind), extras).pieces(name),
+                          .line = &line,
+                          .extras = extras});
   };
   add("legL", "leg", "data-leg", false);
   add("legR", "leg", "data-leg", true);
@@ -143,12 +151,17 @@ void Characters::addRole(const Line& line) {
   parts.push_back(std::move(role));
 }
 
+Drawing Characters::Limb::drawn(const std::string& sheets, double size) const {
+  Values options{{"only", sheets}, {"scale", std::to_string(size)}, {"flip", flip ? "1" : ""}};
+  options.insert(extras.begin(), extras.end());
+  return line->drawing(drawing, options);
+}
+
 void Characters::orderPictures(Assets& assets) {
   for (const Part& part : parts)
     for (const Limb& limb : part.limbs)
       for (const Piece& piece : limb.pieces) try {
-          const Values options{{"only", piece.sheets}, {"scale", number(limb.scale)}, {"flip", limb.flip ? "1" : ""}};
-          assets.picture(limb.picture(piece), limb.line->drawing(limb.drawing, options));
+          assets.picture(limb.picture(piece), limb.drawn(piece.sheets, limb.scale));
         } catch (const std::exception& error) {
           throw std::runtime_error(limb.line->place + ": " + limb.drawing + ": " + error.what());
         }
@@ -166,12 +179,8 @@ void Characters::orderThumbnails(Assets& assets) {
       std::string sheets;
       for (const Piece& piece : limb.pieces)
         if (piece.shown()) sheets += (sheets.empty() ? "" : ",") + piece.sheets;
-      auto draw = [&](const std::string& path, double scale) {
-        const Values options{{"only", sheets}, {"scale", number(scale)}, {"flip", limb.flip ? "1" : ""}};
-        assets.picture(path, limb.line->drawing(limb.drawing, options));
-      };
-      draw(limb.thumbnail + ".png", cell * .98);
-      draw(limb.thumbnail + "_large.png", large * limb.scale);
+      assets.picture(limb.thumbnail + ".png", limb.drawn(sheets, cell * .98));
+      assets.picture(limb.thumbnail + "_large.png", limb.drawn(sheets, large * limb.scale));
       thumbnailScales["assets/" + limb.thumbnail + "_large.png"] = large;
     }
 }
@@ -200,7 +209,8 @@ void Characters::writeDocuments(Assets& assets) const {
       const Limb& limb = part.limbs[0];
       bones.push_back(bone("root", "", 0, 0));
       for (const Piece& piece : limb.pieces) {
-        bones.push_back(bone(piece.name, "root", piece.jointX * limb.scale, -piece.jointY * limb.scale, piece.restX, piece.restY));
+        bones.push_back(
+            bone(piece.name, "root", piece.jointX * limb.scale, -piece.jointY * limb.scale, piece.restX, piece.restY));
         addAttachment(document, assets, limb, piece, piece.name);
       }
       if (Json moves = animations(part); !moves.empty()) document["animations"] = std::move(moves);
@@ -256,7 +266,8 @@ Json Characters::animations(const Part& part) const {
 }
 
 const Characters::Part* Characters::find(const std::string& type, const std::string& name) const {
-  const auto found = std::find_if(parts.begin(), parts.end(), [&](const Part& p) { return p.type == type && p.name == name; });
+  const auto found =
+      std::find_if(parts.begin(), parts.end(), [&](const Part& p) { return p.type == type && p.name == name; });
   return found == parts.end() ? nullptr : &*found;
 }
 

@@ -9,12 +9,12 @@ namespace bake {
 
 /// The parts of which children build characters: face parts and bodies, each a small skeleton with its pictures.
 ///   part TYPE/NAME DRAWING name=value ...                    a face part; sided ones are named <n>_l
-///   role NAME body=DRAWING hand=DRAWING leg=DRAWING ...      a body with its limbs
+///   role NAME body=DRAWING hand=DRAWING leg=DRAWING ...      a body with its limbs; holds= and back= add to the hands
 ///   skeleton NAME DRAWING name=value ...                     a skeleton that is no part of a character
 ///   motion TYPE ANIMATION PIECE CHANNEL TIME:VALUE ...       moves a piece in every part of the type that has it;
 ///                                                            "even" before the times: without slowing down at each
 class Characters {
-public:
+ public:
   explicit Characters(const std::vector<Line>& lines);
 
   void orderPictures(Assets& assets);
@@ -38,13 +38,15 @@ public:
     bool shown() const { return restX > .5 && restY > .5; }
   };
 
-  struct Limb {  ///< a drawing with its pieces: a whole face part, or the body, a hand or a leg of a role
+  struct Limb {             ///< a drawing with its pieces: a whole face part, or the body, a hand or a leg of a role
     std::string name = {};  ///< the names of its pieces begin with it
     std::string folder = {}, thumbnail = {}, drawing = {};
     double scale = 1, x = 0, y = 0;  ///< place in the role, seen from the hips, y down
     bool flip = false;
     std::vector<Piece> pieces = {};
     const Line* line = nullptr;
+    Values extras = {};  ///< what a hand holds and has behind it
+    Drawing drawn(const std::string& sheets, double size) const;
     std::string picture(const Piece& piece) const { return folder + "/images/" + piece.name + ".png"; }
   };
 
@@ -61,13 +63,14 @@ public:
   /// The point of a body's drawing where the head stands.
   static std::pair<double, double> neck(const Part& role);
 
-private:
+ private:
   struct Motion {
     std::string type, animation, piece, channel;
     std::vector<std::string> keys;
   };
 
   void addPart(const Line& line);
+  void addMotion(const Line& line);
   void addSkeleton(const Line& line);
   void addRole(const Line& line);
   nlohmann::ordered_json animations(const Part& part) const;

@@ -18,13 +18,14 @@ struct Spot {
   double x, y;  ///< from the middle of the face, y down
 };
 const std::vector<Spot> spots = {  // the lowest first; beards, hair and hats are drawn in their place
-    {"mouth", 0, 262}, {"beard", 0, 0}, {"eye", -186, 44}, {"nose", 0, 150},
-    {"eyebrow", -190, -136}, {"hair", 0, 0}, {"horn", 0, 0}, {"glasses", 0, 46}};
+    {"mouth", 0, 256},       {"beard", 0, 0}, {"eye", -182, 62}, {"nose", 0, 164},
+    {"eyebrow", -186, -100}, {"hair", 0, 0},  {"horn", 0, 0},    {"glasses", 0, 60}};
 
 double rounded(double value) { return std::round(value * 100) / 100 + 0.0; }
 
 Json transform(double x, double y, double scale) {
-  return {{"x", rounded(x)}, {"y", rounded(y)}, {"xScale", rounded(scale)}, {"yScale", rounded(scale)}, {"rotation", 0}};
+  return {
+      {"x", rounded(x)}, {"y", rounded(y)}, {"xScale", rounded(scale)}, {"yScale", rounded(scale)}, {"rotation", 0}};
 }
 
 /// A character that grows part by part, measured from its hips.
@@ -75,7 +76,8 @@ struct Head {
     figure.lay(face, x + skin.x() * scale, y + skin.y() * scale, scale);
   }
 
-  void add(const std::string& type, const std::string& name, const Limb& limb, double memberX, double memberY, bool mirrored) {
+  void add(const std::string& type, const std::string& name, const Limb& limb, double memberX, double memberY,
+           bool mirrored) {
     const Box paint = Characters::box(figure.assets, limb);
     members.push_back({{"spineType", type == "eye" ? "eye" : "headComponent"},
                        {"spine", type + "/" + name},
@@ -115,18 +117,21 @@ void Courses::orderPictures(Assets& assets) {
     for (const Spot& spot : spots) {
       const auto value = line.values.find(spot.type);
       if (value == line.values.end()) continue;
-      std::istringstream choice(value->second);
-      std::string name;
-      double moveX = 0, moveY = 0;
-      char comma;
-      std::getline(choice, name, '@');
-      choice >> moveX >> comma >> moveY;
-      const bool sided = !characters.find(spot.type, name);
-      const Limb& limb = find(spot.type, sided ? name + "_l" : name).limbs[0];
-      const Box paint = Characters::box(assets, limb);
-      const double x = spot.x + moveX + paint.x(), y = spot.y + moveY + paint.y();
-      head.add(spot.type, sided ? name + "_l" : name, limb, x, y, false);
-      if (sided) head.add(spot.type, name + "_r", limb, -x, y, true);
+      std::istringstream choices(value->second);
+      for (std::string text; std::getline(choices, text, '+');) {
+        std::istringstream choice(text);
+        std::string name;
+        double moveX = 0, moveY = 0;
+        char comma;
+        std::getline(choice, name, '@');
+        choice >> moveX >> comma >> moveY;
+        const bool sided = !characters.find(spot.type, name);
+        const Limb& limb = find(spot.type, sided ? name + "_l" : name).limbs[0];
+        const Box paint = Characters::box(assets, limb);
+        const double x = spot.x + moveX + paint.x(), y = spot.y + moveY + paint.y();
+        head.add(spot.type, sided ? name + "_l" : name, limb, x, y, false);
+        if (sided) head.add(spot.type, name + "_r", limb, -x, y, true);
+      }
     }
     figure.elements.push_back(head.element(face.name));
 

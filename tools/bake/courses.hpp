@@ -10,14 +10,14 @@ namespace bake {
 /// A face part goes where its type belongs, moved by X and Y; of a sided part both sides are taken. Everything has the
 /// size at which the editor gives it to the child, who could not build the character otherwise.
 class Courses {
-public:
+ public:
   Courses(const std::vector<Line>& lines, const Characters& characters);
 
   /// Puts the characters together: the pictures of their parts must be there.
   void orderPictures(Assets& assets);
   void writeDocuments(Assets& assets) const;
 
-private:
+ private:
   struct Course {
     std::string key;
     const Line* line;

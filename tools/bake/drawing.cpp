@@ -57,10 +57,6 @@ struct Canvas {
     cairo_set_operator(pen.get(), CAIRO_OPERATOR_CLEAR);
     cairo_paint(pen.get());
     cairo_set_operator(pen.get(), CAIRO_OPERATOR_OVER);
-    if (flip) {
-      cairo_translate(pen.get(), width, 0);
-      cairo_scale(pen.get(), -1, 1);
-    }
     cairo_scale(pen.get(), scale, scale);
     const RsvgRectangle all{0, 0, width / scale, height / scale};
     GError* error = nullptr;
@@ -70,8 +66,10 @@ struct Canvas {
 
     const int stride = cairo_image_surface_get_stride(surface.get());
     auto row = [&](int y) {
-      return reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) + size_t(y) * stride);
+      return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + size_t(y) * stride);
     };
+    if (flip)  // by hand: librsvg cannot render masks on a mirrored canvas
+      for (int y = 0; y < height; y++) std::reverse(row(y), row(y) + width);
     int left = width, top = height, right = -1, bottom = -1;
     for (int y = 0; y < height; y++) {
       int first = 0, last = width - 1;

@@ -13,6 +13,12 @@ namespace fs = std::filesystem;
 Drawing Line::drawing(const std::string& name, const Values& extra) const {
   Values all = extra;
   all.insert(values.begin(), values.end());
+  return Drawing(sketch(name, extra), all);
+}
+
+std::string Line::sketch(const std::string& name, const Values& extra) const {
+  Values all = extra;
+  all.insert(values.begin(), values.end());
   std::string svg = read(folder / (name + ".svg"));
   for (size_t open; (open = svg.find("{+")) != std::string::npos;) {  // the sheets of another drawing
     const size_t close = svg.find('}', open);
@@ -22,7 +28,7 @@ Drawing Line::drawing(const std::string& name, const Values& extra) const {
     const size_t first = text.find('>', text.find("<svg")) + 1;
     svg.replace(open, close - open + 1, text.empty() ? "" : text.substr(first, text.rfind("</svg>") - first));
   }
-  return Drawing(svg, all);
+  return svg;
 }
 
 std::vector<Line> readLists(const fs::path& folder) {

@@ -17,6 +17,8 @@ struct Line {
 
   /// Reads the drawing of that name beside the list and fills in the line's values, and `extra` before them.
   Drawing drawing(const std::string& name, const Values& extra = {}) const;
+  /// The text of that drawing, with the sheets of other drawings put in and the values still open.
+  std::string sketch(const std::string& name, const Values& extra = {}) const;
 };
 
 /// Reads every list (*.list) below a folder, outer folders first and then by name. Two words are for the reader:
