@@ -4,6 +4,7 @@
 #include "engine/display/object.hpp"
 #include "engine/graphics/fonts.hpp"
 #include "engine/run.hpp"
+#include "engine/scene/scenes.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
 #include "lib/graphics/texture_cache.hpp"
@@ -44,6 +45,7 @@ App::App()
 
 App::~App() {
   // What is on the screen may use the app as it goes.
+  engine::run().scenes->end();
   engine::run().stage->clear();
   while (!shared_.empty()) {
     const auto last = std::move(shared_.back().second);

@@ -22,6 +22,15 @@ void Scenes::go(const std::string& name, std::any parameters, SceneEffect effect
   work();
 }
 
+void Scenes::end() {
+  if (effect_) arrive();
+  if (!current_) return;
+  protect([&] { current_->willHide(); });
+  protect([&] { current_->didHide(); });
+  leave(*current_);
+  current_ = nullptr;
+}
+
 void Scenes::work() {
   if (working_) return;
   working_ = true;
@@ -42,12 +51,7 @@ void Scenes::work() {
 
 void Scenes::enter(const Change& change) {
   Scene& scene = this->scene(change.name);
-  if (&scene == current_) {
-    protect([&] { scene.willHide(); });
-    protect([&] { scene.didHide(); });
-    leave(scene);
-    current_ = nullptr;
-  }
+  if (&scene == current_) end();
   Scene* const before = previous_;
   leaving_ = current_;
   if (current_) previous_ = current_;

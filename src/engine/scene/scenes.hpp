@@ -46,6 +46,8 @@ class Scenes {
   /// A scene that fails in `create` is dropped, the old one stays, and the failure comes out of here.
   /// The current scene is left before it is entered again. A change asked for within a change follows it.
   void go(const std::string& name, std::any parameters = {}, SceneEffect = SceneEffect::none, double time = 0);
+  /// Leaves the current scene for good.
+  void end();
   Scene* current() const { return current_; }
   Scene* previous() const { return previous_; }
 
