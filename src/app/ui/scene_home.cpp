@@ -1,6 +1,7 @@
 #include "app/ui/scene_home.hpp"
 
 #include "app/lib/animation.hpp"
+#include "app/model/works.hpp"
 #include "app/ui/overlays.hpp"
 #include "app/ui/status/calculater.hpp"
 #include "app/ui/status/loading.hpp"
@@ -8,7 +9,6 @@
 #include "engine/device/device.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/collections/data_manager.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/texture_cache.hpp"
 
@@ -33,20 +33,29 @@ void askForWebSite(const engine::DisplayObject& button) {
 
 }  // namespace
 
+SceneHome::Visit::Visit(SceneHome& scene, const std::vector<CharacterSource>& works)
+    : ui(scene, scene.view(), "home"),
+      dancers(*ui.getLayout(), works),
+      network(lib::app().config.network),
+      preloadList(lib::app().images->getImagesPathByPattern(Calculater::imageFolder)) {
+  lib::app().textures->preload(preloadList);
+}
+
+SceneHome::Visit::~Visit() {
+  lib::app().textures->clearPreload(preloadList);
+  if (hiddenDetect) hiddenDetect->remove();
+}
+
 void SceneHome::onCreate() {
-  auto& app = lib::app();
   setGameBackScene();
   sndMgr->startCommonBg();
-  const lib::Json works = lib::Data::load("saved.data", lib::Json::array());
-
-  visit_.reset(new Visit{.ui{*this, view(), "home"}, .network{tiva::NetworkModule(app.config.network)}});
-  visit_->preloadList = app.images->getImagesPathByPattern(Calculater::imageFolder);
-  app.textures->preload(visit_->preloadList);
+  const auto works = savedWorks();
+  visit_ = std::make_unique<Visit>(*this, works);
   const auto grass = visit_->ui.getChild("grass");
-  grass->setSize(app.screen.rw, grass->height());
+  grass->setSize(lib::app().screen.rw, grass->height());
 
   addWayTo("moon", SceneInfo::select(1));
-  addGalleryButtons(works.is_array() && !works.empty());
+  addGalleryButtons(!works.empty());
   addCornerButtons();
   addTestModeSwitch();
   makeSnowfall();
@@ -54,13 +63,6 @@ void SceneHome::onCreate() {
 }
 
 void SceneHome::onHide() { lib::removeAllEvent(view()); }
-
-void SceneHome::onDestroy() {
-  if (!visit_) return;
-  lib::app().textures->clearPreload(visit_->preloadList);
-  if (visit_->hiddenDetect) visit_->hiddenDetect->remove();
-  visit_.reset();
-}
 
 void SceneHome::addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease) {
   visit_->ui.registerButton(
@@ -123,7 +125,7 @@ void SceneHome::open() {
   const auto begin = whileShown([this, first] {
     hideTrigger();
     overlays().noise->setVisible(true);
-    (void)first;
+    timerMgr.setTimeout(first ? 0 : 1200, [this] { visit_->dancers.randomPlay(); });
   });
   first ? Logo::destroy(begin) : Loading::destroy(begin);
 }

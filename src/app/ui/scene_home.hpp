@@ -3,6 +3,7 @@
 
 #include "app/lib/scene_helper.hpp"
 #include "app/lib/widget_helper.hpp"
+#include "app/ui/home_dancers.hpp"
 #include "app/ui/psd_ui_manager.hpp"
 #include "extlib/tiva_services/network/module.hpp"
 
@@ -11,7 +12,7 @@ namespace app {
 class SceneHome : public MyScene {
   void onCreate() override;
   void onHide() override;
-  void onDestroy() override;
+  void onDestroy() override { visit_.reset(); }
 
   void addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease);
   void addWayTo(const std::string& button, const SceneInfo&);
@@ -27,11 +28,15 @@ class SceneHome : public MyScene {
 
   /// What lives for one visit.
   struct Visit {
+    Visit(SceneHome&, const std::vector<CharacterSource>& works);
+    ~Visit();
+
     PsdUiManager ui;
+    HomeDancers dancers;
     tiva::NetworkModule network;
-    std::vector<std::string> preloadList = {};
-    WidgetHelper::HiddenTrigger triggerMgr = {};
-    std::shared_ptr<engine::DisplayObject> hiddenDetect = {};
+    std::vector<std::string> preloadList;  // the gate's pictures, so that it pops up at once
+    WidgetHelper::HiddenTrigger triggerMgr;
+    std::shared_ptr<engine::DisplayObject> hiddenDetect;
   };
   std::unique_ptr<Visit> visit_;
 };

@@ -1,0 +1,157 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "app/lib/scene_helper.hpp"
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "config/start.hpp"
+#include "engine/audio/audio.hpp"
+#include "engine/device/device.hpp"
+#include "engine/files/files.hpp"
+#include "lib/collections/data_manager.hpp"
+#include "server_fixture.hpp"
+
+namespace app {
+namespace {
+
+struct HomeTest : ServerFixture {
+  HomeTest() { config::startWith(home), wait(150); }
+
+  /// In few, long frames.
+  void pass(double milliseconds) {
+    for (; milliseconds > 0; milliseconds -= 100) run.frame(100);
+  }
+  std::string scene() const { return run.scenes->current()->name(); }
+  void roundTrip() {
+    tapOn("moon");
+    pass(2000);
+    ASSERT_EQ(run.scenes->previous()->name(), SceneInfo::select().name);
+    ASSERT_FALSE(shown("curtain"));
+  }
+  std::vector<SpineMonster*> dancers() {
+    std::vector<SpineMonster*> all;
+    for (int i = 1; i <= 5; ++i)
+      for (const auto& child : static_cast<engine::Group*>(shown("thumb" + std::to_string(i)))->children())
+        all.push_back(static_cast<SpineMonster*>(child.get()));
+    return all;
+  }
+  double cornerButtonsFoot() { return shown("btns1")->contentBounds().yMax; }
+
+  const std::string home = SceneInfo::home().name;
+};
+
+TEST_F(HomeTest, UpToThreeReadableWorksDanceAmongTheSamples) {
+  const std::string sample = *run.files->read("assets/course/5/data.json", engine::Directory::resource);
+  const struct {
+    std::vector<std::string> documents;
+    size_t dancingWorks;
+  } cases[] = {
+      {{}, 0}, {{sample, sample}, 2}, {std::vector(6, sample), 3}, {{"{broken", R"({"info": []})", sample}, 1}};
+  for (const auto& [documents, dancingWorks] : cases) {
+    auto list = lib::Json::array({7, lib::Json::object()});
+    for (const std::string& document : documents) {
+      const std::string name = std::to_string(list.size());
+      ASSERT_TRUE(run.files->makeDirP("data/" + name) && run.files->write("data/" + name + "/data.json", document));
+      list.push_back({{"name", name}});
+    }
+    ASSERT_TRUE(lib::Data::save("saved.data", list));
+    gotoScene(SceneInfo::home());
+    std::set<std::string> names;
+    for (const SpineMonster* dancer : dancers()) names.insert(dancer->name);
+    EXPECT_EQ(names.size(), 5);
+    EXPECT_EQ(std::ranges::count_if(names, [](auto& name) { return name.starts_with("data/"); }), dancingWorks);
+    EXPECT_EQ(shown("btn-gallery") != nullptr, !documents.empty());
+  }
+  tapOn("btn-gallery");
+  pass(2000);
+  EXPECT_EQ(run.scenes->previous()->name(), SceneInfo::gallery().name);
+}
+
+TEST_F(HomeTest, AllDanceInStepForEver) {
+  pass(1300);
+  std::set<std::string> dances;
+  for (int i = 0; i < 40; ++i) {
+    pass(1500);
+    const auto& lead = *dancers().front()->spine().state.current(0);
+    dances.insert(lead.animation->name);
+    EXPECT_LE(lead.trackTime, lead.animation->duration);
+    for (SpineMonster* dancer : dancers()) {
+      EXPECT_EQ(dancer->spine().state.current(0)->animation->name, lead.animation->name);
+      EXPECT_EQ(dancer->spine().state.current(0)->trackTime, lead.trackTime);
+    }
+  }
+  EXPECT_THAT(dances, testing::ElementsAre("home1", "home2"));
+}
+
+TEST_F(HomeTest, TheCornerButtonsHideAndComeBackByTheirTab) {
+  tap({768, 1500});
+  pass(4500);
+  EXPECT_NEAR(shown("btns1")->contentBounds().yMin, app.screen.t, 1e-6);
+  pass(1500);
+  EXPECT_LT(cornerButtonsFoot(), app.screen.t);
+  tapOn("trigger");
+  pass(800);
+  tapOn("btn-music-on");
+  pass(6000);
+  EXPECT_GT(cornerButtonsFoot(), app.screen.t);
+  tap({768, 1500});
+  pass(500);
+  EXPECT_LT(cornerButtonsFoot(), app.screen.t);
+}
+
+TEST_F(HomeTest, MusicStaysOffUntilItIsSwitchedOn) {
+  EXPECT_TRUE(run.audio->isActive(1));
+  tapOn("btn-music-on");
+  roundTrip();
+  EXPECT_EQ(run.audio->volume(1), 0);
+  EXPECT_FALSE(shown("btn-music-on"));
+  tapOn("btn-music-off");
+  pass(1100);
+  EXPECT_EQ(run.audio->volume(1), 1);
+}
+
+TEST_F(HomeTest, TheWebSiteLiesBehindTheGate) {
+  tapOn("btn-website");
+  pass(300);
+  EXPECT_EQ(run.device->openedUrl(), "");
+  const auto number = [&](const char* name) { return std::stoi(static_cast<engine::Text*>(shown(name))->text()); };
+  tapOn("key" + std::to_string(number("num1") + number("num2")));
+  pass(200);
+  EXPECT_EQ(run.device->openedUrl(), app.config.appstore.url);
+}
+
+TEST_F(HomeTest, TestModeTakesItsTouchesInOneVisit) {
+  const engine::Point corner{app.screen.r - 20, app.screen.b - 20};
+  for (int visit = 0; visit < 2; ++visit) {
+    roundTrip();
+    for (int i = 0; i < 14; ++i) tap(corner);
+  }
+  drag({768, 1900}, corner);
+  EXPECT_FALSE(app.config.testMode);
+  tap(corner);
+  EXPECT_TRUE(app.config.testMode);
+}
+
+TEST_F(HomeTest, TheOnlineGalleryOpensOnlyWhenTheServerAnswers) {
+  tapOn("btn-share");
+  finishRequests();
+  EXPECT_THAT(tipText(), testing::StartsWith("Network Unavailable: "));
+  tapOn("tip/close");
+  EXPECT_FALSE(shown("dimmer"));
+
+  server.answer(testPath, goodAnswer);
+  server.setSilent(true);
+  tapOn("btn-share");
+  tapOn("moon");
+  for (int i = 0; i < 2; ++i) run.frame(500);
+  EXPECT_TRUE(shown("indicator") && !shown("curtain"));
+  server.setSilent(false);
+  finishRequests();
+  EXPECT_EQ(scene(), SceneInfo::webview().name);
+  pass(1000);
+  EXPECT_EQ(scene(), home);
+  roundTrip();
+}
+
+}  // namespace
+}  // namespace app
