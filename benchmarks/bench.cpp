@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
+#include <fstream>
 #include <map>
 #include <new>
 #include <string>
@@ -129,6 +130,21 @@ double frameTime(engine::Run& run, const Work& change, int frames) {
     frame(run);
   };
   return medianTime(play, frames);
+}
+
+double timeToPicture(const std::string& script) {
+  std::ofstream("build/release/first.play") << script << "shot /dev/stdout\n";
+  std::vector<double> times;
+  for (int i = 0; i < 7; ++i) {
+    FILE* player = nullptr;
+    times.push_back(wallTime([&] {
+      player = popen("exec build/release/player --play build/release/first.play", "r");
+      if (player) std::fgetc(player);
+    }));
+    while (player && std::fgetc(player) != EOF) continue;
+    if (!player || pclose(player) != 0) throw engine::Error("The player fails");
+  }
+  return median(times);
 }
 
 long allocations(const Work& work) {

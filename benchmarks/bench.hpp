@@ -47,6 +47,9 @@ double medianTime(const Work&, int rounds = 100, const Work& prepare = {});
 /// The median of some frames, each with a `change` before it that counts too.
 double frameTime(engine::Run&, const Work& change = {}, int frames = 100);
 
+/// By the clock on the wall, from the start of the player through a script to the first byte of its picture.
+double timeToPicture(const std::string& script);
+
 /// How often one call asks for memory with `new`, the driver aside.
 long allocations(const Work&);
 

@@ -129,21 +129,7 @@ FIGURE(engine_rival_ratio, "times") { return rivalRatio(CLOCK_THREAD_CPUTIME_ID)
 /// Without a graphics card the driver's threads fill the pixels.
 FIGURE(engine_rival_all_threads_ratio, "times") { return rivalRatio(CLOCK_PROCESS_CPUTIME_ID); }
 
-/// From the start of the player to the first byte of its picture of the first frame.
-FIGURE(engine_first_picture_ms, "ms") {
-  std::ofstream("build/release/first.play") << "wait 1\nshot /dev/stdout\n";
-  std::vector<double> times;
-  for (int i = 0; i < 7; ++i) {
-    FILE* player = nullptr;
-    times.push_back(bench::wallTime([&] {
-      player = popen("exec build/release/player --play build/release/first.play", "r");
-      if (player) std::fgetc(player);
-    }));
-    while (player && std::fgetc(player) != EOF) continue;
-    if (!player || pclose(player) != 0) throw Error("The player fails");
-  }
-  return bench::median(times);
-}
+FIGURE(engine_first_picture_ms, "ms") { return bench::timeToPicture("wait 1\n"); }
 
 FIGURE(engine_moving_1000_ms, "ms") {
   Swarm swarm;
