@@ -21,8 +21,9 @@ void renderEffect(const std::string& text, const fs::path& file) {
 void renderTune(const Score& score, const fs::path& file) {
   const Use use = score.isMusic() ? Use::music : Use::effect;
   Sound sound = perform(score);
+  const double ringing = score.isMusic() ? .8 : .15;  // seconds
+  if (!score.loops) fadeOut(sound, score.length - ringing, score.length + ringing);
   master(sound, use);
-  if (!score.loops) trimEnd(sound, use);
   writeMp3(sound, file);
 }
 

@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <map>
 #include <memory>
 #include <set>
 #include <stdexcept>
 
+#include "drums.hpp"
 #include "master.hpp"
 
 namespace bake {
@@ -94,16 +94,11 @@ Sound playAlone(const Score& score, Part part, long round) {
 double levelOf(const Score& score, Part part, const Sound& sound) {
   const double volume = score.band[size_t(part.player)].volume - 30;
   if (!part.drum) return volume - (score.isMusic() ? wholeLoudness(sound) : peakLoudness(sound));
-  static const std::map<int, double> soft{// every other drum is as loud as the bass drum
-                                          {37, -5}, {40, -6}, {42, -7}, {44, -8}, {46, -7}, {49, -3},
-                                          {51, -8}, {54, -6}, {55, -4}, {56, -6}, {60, -4}, {61, -4},
-                                          {63, -4}, {64, -4}, {67, -7}, {69, -7}, {73, -7}, {76, -4},
-                                          {77, -4}, {80, -8}, {81, -8}, {82, -7}, {83, -7}, {85, -6}};
   int hardest = 1;
   for (auto& note : score.notes)
     if (partOf(score, note) == part) hardest = std::max(hardest, note.velocity);
-  const auto quiet = soft.find(part.drum);
-  return volume + 20 * std::log10(hardest / 100.0) + (quiet == soft.end() ? 0 : quiet->second) - peakLoudness(sound);
+  const Drum& drum = *std::ranges::find(kDrums, part.drum, &Drum::key);
+  return volume + 20 * std::log10(hardest / 100.0) + drum.volume - peakLoudness(sound);
 }
 
 // Keeps the second of two rounds, which has the first one's ringing in it. Its last moment turns into what led up to

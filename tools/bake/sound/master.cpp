@@ -13,7 +13,7 @@ namespace bake {
 namespace {
 
 constexpr double kMusic = -18, kEffect = -16;  // LUFS
-constexpr float kCeiling = 0.80f;              // leaves room for what MP3 adds
+constexpr float kCeiling = 0.76f;              // leaves room for what MP3 adds
 
 struct Meter {
   explicit Meter(int mode) : state(ebur128_init(2, kRate, mode)) {}
@@ -95,15 +95,10 @@ void master(Sound& sound, Use use) {
   }
 }
 
-void trimEnd(Sound& sound, Use use) {
-  const bool music = use == Use::music;
-  const float silence = music ? 0.0015f : 0.012f;
-  auto& s = sound.samples;
-  long end = sound.frames();
-  while (end > 0 && std::max(std::fabs(s[size_t(end) * 2 - 2]), std::fabs(s[size_t(end) * 2 - 1])) < silence) end--;
-  s.resize(size_t(end) * 2);
-  const long fade = std::min<long>(kRate / (music ? 2 : 8), end / 4);
-  for (long i = 0; i < fade * 2; i++) s[size_t((end - fade) * 2 + i)] *= 1 - float(i / 2 + 1) / float(fade);
+void fadeOut(Sound& sound, double from, double to) {
+  const long first = std::lround(from * kRate), end = std::lround(to * kRate);
+  sound.samples.resize(size_t(end) * 2);
+  for (long i = first * 2; i < end * 2; i++) sound.samples[size_t(i)] *= float(end - 1 - i / 2) / float(end - first);
 }
 
 void writeMp3(const Sound& sound, const std::filesystem::path& file) {

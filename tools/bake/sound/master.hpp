@@ -15,8 +15,8 @@ double peakLoudness(const Sound& sound);
 /// Brings a sound to the loudness that all of its kind share, and keeps its peaks from clipping.
 void master(Sound& sound, Use use);
 
-/// Cuts what is hardly heard after the last note.
-void trimEnd(Sound& sound, Use use);
+/// Fades out between two times, in seconds, and ends there.
+void fadeOut(Sound& sound, double from, double to);
 
 void writeMp3(const Sound& sound, const std::filesystem::path& file);
 
