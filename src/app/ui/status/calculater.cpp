@@ -44,7 +44,7 @@ void Calculater::addCloseButton(engine::Size board) {
   };
   const auto button = lib::ui::newButton({.image = gateImage("close"), .overScale = 0.95, .onEvent = onEvent});
   button->name = "close";
-  button->setPosition(board.width / 2 - 50, -board.height / 2 + 50);
+  button->setPosition(board.width / 2 - 44, -board.height / 2 + 124);  // the owl sits above the frame
   board_->insert(button);
 }
 
