@@ -1,14 +1,15 @@
 // What the build makes of art/: the documents of the screens and the papers.
 #include <gtest/gtest.h>
-#include <turbojpeg.h>
 
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <memory>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <set>
-#include <vector>
+#include <sstream>
+
+#include "engine/graphics/picture.hpp"
 
 namespace pictures_test {
 
@@ -48,38 +49,100 @@ TEST(Pictures, EveryLayoutFindsItsPicturesAndNamesItsElementsOnce) {
   EXPECT_GT(layouts, 0);
 }
 
-struct Pixels {
-  int width = 0, height = 0;
-  std::vector<unsigned char> grey;
-  int at(int x, int y) const { return grey[size_t(y) * width + x]; }
-};
+/// All elements as "group/name", with their settings.
+void collect(const json& elements, const std::string& path, std::map<std::string, std::string>& all) {
+  for (const json& element : elements) {
+    const std::string name = path + element["key"].get<std::string>();
+    all[name] = element["name"];
+    if (element.contains("children")) collect(element["children"], name + "/", all);
+  }
+}
 
-Pixels greyPicture(const fs::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  const std::vector<unsigned char> bytes{std::istreambuf_iterator<char>(in), {}};
-  const std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
-  Pixels out;
-  int sampling = 0, colours = 0;
-  if (tjDecompressHeader3(reader.get(), bytes.data(), bytes.size(), &out.width, &out.height, &sampling, &colours)) return {};
-  out.grey.resize(size_t(out.width) * out.height);
-  tjDecompress2(reader.get(), bytes.data(), bytes.size(), out.grey.data(), out.width, 0, out.height, TJPF_GRAY, 0);
-  return out;
+TEST(Pictures, LayoutsHaveWhatTheirScreensAskFor) {
+  // A setting holds for the names after it.
+  const std::pair<std::string, std::string> layouts[] = {
+      {"loading", "bkg=1 bg"},
+      {"home",
+       "anchor=B grass prop= thumb1 thumb2 thumb3 thumb4 thumb5 button=1 moon btns1/btns/btn-website "
+       "btns1/btns/btn-music-on btns1/btns/btn-music-off btns2/btn-gallery btns2/btn-share btns2/btn-play"},
+      {"gallery", "prop= num"},
+      {"gallery_entry_select", "button=1 close edit game1 game2 game3 placeholder=1 1 2 3"},
+      {"frame", "placeholder=1 container"},
+      {"show", "stars1 stars2 stars3 stars4 stars5 button=1 back edit game placeholder=1 role"},
+      {"game_complete", "stars1 stars2 stars3 stars4 stars5 button=1 back edit game placeholder=1 role"},
+      {"game_buttons", "button=1 pause add"},
+      {"play_pause", "base close home back edit replay"},
+      {"game_hide_and_seek",
+       "window1/1/frame1 window5/1/shelter5 door/doorback door/shelter hide=1 wanted "
+       "placeholder=1 window3/1/role door/role wanted/role"},
+      {"game_monster_position", "prop= 1 2 3 4 5 placeholder=1 1/1/monster 2/2/monster 5/5/monster"},
+      {"fixed_buttons", "button=1 cut color camera"},
+      {"scene_draw2", "anchor=L,T bgToolbar bgColorBar placeholder=1 brush slider brush-size/size"},
+      {"help", "base button=1 close placeholder=1 spine"},
+      {"camera_or_select_photo", "button=1 board/close take_photo select_photo"}};
+  for (const auto& [layout, wanted] : layouts) {
+    std::map<std::string, std::string> elements;
+    collect(document("assets/psd/" + layout + "/layout.json")["layout"], "", elements);
+    std::istringstream words(wanted);
+    for (std::string word, setting; words >> word;) {
+      if (word.find('=') != std::string::npos)
+        setting = word;
+      else
+        EXPECT_TRUE(elements.contains(word) && elements[word].find(setting) != std::string::npos)
+            << layout << " needs " << word << " " << setting;
+    }
+  }
+}
+
+TEST(Pictures, TheRegistryTellsEveryPictureAndItsSize) {
+  const json images = document("assets/image_info.json");
+  size_t found = 0;
+  for (const auto& file : fs::recursive_directory_iterator("assets")) {
+    const std::string path = file.path();
+    if (!path.ends_with(".png") && !path.ends_with(".jpg")) continue;
+    ASSERT_TRUE(images.contains(path)) << path;
+    if (found++ % 40) continue;  // reading all takes too long
+    const engine::Picture picture = engine::readPicture(path).value();
+    EXPECT_EQ(images[path], json({picture.width, picture.height})) << path;
+  }
+  EXPECT_EQ(found, images.size());
+}
+
+TEST(Pictures, KeepTheSizesThatTheCodeCountsOn) {
+  const json images = document("assets/image_info.json");
+  for (const auto& [path, width, height] :
+       std::initializer_list<std::tuple<std::string, int, int>>{{"images/logo/logo.png", 290, 126},
+                                                                {"images/scene/game/snowflake.png", 56, 56},
+                                                                {"images/scene/game/tomato.png", 165, 147},
+                                                                {"images/scene/webview/loading-sprite.png", 768, 64},
+                                                                {"images/scene/draw/bg.jpg", 1536, 2048},
+                                                                {"images/sprite/smile.png", 1138, 326},
+                                                                {"images/textures/thumbnail/10011.jpg", 180, 120},
+                                                                {"psd/select/images/bg.jpg", 1536, 2048}})
+    EXPECT_EQ(images.at("assets/" + path), json({width, height})) << path;
+  for (const std::string frame : {"frame1", "frame2", "frame3", "frame4", "frame5", "doorback"}) {
+    const std::string path = "assets/psd/game_hide_and_seek/images/" + frame;
+    EXPECT_EQ(images.at(path + "_mask.png"), images.at(path + ".png")) << frame;
+  }
 }
 
 /// How much a column (or row) differs from the one after it, the last from the first.
-double step(const Pixels& paper, int line, bool columns) {
+double step(const engine::Picture& paper, int line, bool columns) {
   const int length = columns ? paper.height : paper.width, next = (line + 1) % (columns ? paper.width : paper.height);
+  const auto grey = [&](int x, int y) {
+    const unsigned char* pixel = &paper.pixels[(size_t(y) * paper.width + x) * 4];
+    return .299 * pixel[0] + .587 * pixel[1] + .114 * pixel[2];
+  };
   double sum = 0;
   for (int i = 0; i < length; i++)
-    sum += std::abs(columns ? paper.at(line, i) - paper.at(next, i) : paper.at(i, line) - paper.at(i, next));
+    sum += std::abs(columns ? grey(line, i) - grey(next, i) : grey(i, line) - grey(i, next));
   return sum / length;
 }
 
 TEST(Pictures, PapersGoOnWithoutASeam) {
   int papers = 0;
   for (const auto& file : fs::directory_iterator("assets/images/textures/large")) {
-    const Pixels paper = greyPicture(file.path());
-    ASSERT_GT(paper.width, 0) << file.path();
+    const engine::Picture paper = engine::readPicture(file.path()).value();
     for (const bool columns : {false, true}) {
       const int lines = columns ? paper.width : paper.height;
       double largest = 0;

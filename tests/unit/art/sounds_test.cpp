@@ -1,117 +1,138 @@
 // The sounds and beat files that the build renders, as the app hears them.
+#include <ebur128.h>
 #include <gtest/gtest.h>
 #include <sndfile.h>
 
 #include <cmath>
-#include <filesystem>
 #include <fstream>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <vector>
 
+#include "app_fixture.hpp"
+#include "engine/audio/audio.hpp"
+
 namespace sounds_test {
 
 struct Heard {
-  long frames = 0;
-  double seconds = 0;
-  float peak = 0;
-  std::vector<float> first, last;  // of the left channel, 10 ms each
+  static constexpr int rate = 44100;
+  std::vector<float> samples;  // left and right in turn
+
+  explicit Heard(const std::string& name) {
+    SF_INFO info{};
+    SNDFILE* file = sf_open(("assets/audios/" + name + ".mp3").c_str(), SFM_READ, &info);
+    if (!file || info.samplerate != rate || info.channels != 2) throw std::runtime_error("cannot hear " + name);
+    samples.resize(2 * info.frames);
+    samples.resize(2 * sf_readf_float(file, samples.data(), info.frames));
+    sf_close(file);
+  }
+
+  double seconds() const { return samples.size() / 2. / rate; }
+  bool isMusic() const { return seconds() > 10; }
+
+  float peak(size_t from, size_t to) const {
+    float most = 0;
+    for (size_t i = from; i < to; i++) most = std::max(most, std::fabs(samples[i]));
+    return most;
+  }
+
+  /// LUFS of all of a piece of music, or of the loudest 200 ms of an effect.
+  double loudness() const {
+    constexpr size_t step = rate / 100;
+    ebur128_state* meter = ebur128_init(2, rate, EBUR128_MODE_I);
+    double loudest = -HUGE_VAL, now = 0;
+    std::vector<float> padded = samples;
+    padded.resize(samples.size() + 2 * step);
+    for (size_t i = 0; i < samples.size(); i += 2 * step) {
+      ebur128_add_frames_float(meter, &padded[i], step);
+      if (!isMusic() && ebur128_loudness_window(meter, 200, &now) == EBUR128_SUCCESS) loudest = std::max(loudest, now);
+    }
+    if (isMusic()) ebur128_loudness_global(meter, &loudest);
+    ebur128_destroy(&meter);
+    return loudest;
+  }
+
+  /// The ms, within 100 of a time, at which the high tones that a small speaker plays grow most.
+  int strokeNear(int time) const {
+    const auto brightness = [&](int from) {
+      double sum = 0;
+      for (size_t i = size_t(from) * rate / 1000 * 2, end = i + rate / 100 * 2; i < end; i++)
+        sum += std::pow(samples.at(i + 2) - samples[i], 2);
+      return sum;
+    };
+    std::pair<double, int> best;
+    for (int at = time - 100; at <= time + 100; at += 4)
+      best = std::max(best, {brightness(at) - brightness(at - 10), at});
+    return best.second;
+  }
 };
 
-Heard listen(const std::string& name) {
-  SF_INFO info{};
-  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(("assets/audios/" + name + ".mp3").c_str(), SFM_READ, &info),
-                                                   sf_close);
-  Heard heard;
-  if (!file) return heard;
-  std::vector<float> samples(size_t(info.frames * info.channels));
-  heard.frames = long(sf_readf_float(file.get(), samples.data(), info.frames));
-  heard.seconds = double(heard.frames) / info.samplerate;
-  for (float x : samples) heard.peak = std::max(heard.peak, std::fabs(x));
-  const long moment = std::min<long>(info.samplerate / 100, heard.frames);
-  for (long i = 0; i < moment; i++) {
-    heard.first.push_back(samples[size_t(i * info.channels)]);
-    heard.last.push_back(samples[size_t((heard.frames - moment + i) * info.channels)]);
-  }
-  return heard;
-}
-
-TEST(Sounds, AreThereInTheirLengthAndDoNotClip) {
+TEST(Sounds, HaveTheirLengthAndOneLoudnessAndDoNotClipOrClick) {
   struct Case {
-    const char* name;
+    std::string name;
     double least, most;
   };
-  for (auto [name, least, most] : std::initializer_list<Case>{{"bg", 80, 100},
-                                                              {"game/fight", 50, 70},
-                                                              {"game/m1", 55, 92},
-                                                              {"game/m3", 55, 92},
-                                                              {"game/m5", 55, 92},
-                                                              {"game/m9", 55, 92},
-                                                              {"tap", 0.04, 0.2},
-                                                              {"paging", 0.2, 0.4},
-                                                              {"select_block", 0.1, 0.3},
-                                                              {"place_block", 0.1, 0.3},
-                                                              {"drop_block", 0.2, 0.6},
-                                                              {"build_finish", 1.5, 3},
-                                                              {"win_star", 0.3, 1.6},
-                                                              {"play/greeting", 0.6, 1.3},
-                                                              {"play/greeting2", 0.6, 1.3},
-                                                              {"game_finish", 2, 4},
-                                                              {"drop1", 0.15, 0.6},
-                                                              {"drop2", 0.15, 0.6},
-                                                              {"trumpet_1", 0.2, 0.6},
-                                                              {"game/fanqie", 0.2, 0.6},
-                                                              {"game/animal_hit1", 0.3, 0.8},
-                                                              {"game/animal_hit2", 0.3, 0.8},
-                                                              {"game/no", 0.2, 0.6},
-                                                              {"game/yes", 0.4, 1.3},
-                                                              {"game/ready", 0.4, 1.4},
-                                                              {"game/go", 0.4, 1.3},
-                                                              {"game/open_curtain", 0.2, 0.5},
-                                                              {"game/close_curtain", 0.2, 0.5},
-                                                              {"game/open_door", 0.2, 0.5},
-                                                              {"game/close_door", 0.2, 0.5},
-                                                              {"delete", 0.2, 0.6},
-                                                              {"camera", 0.2, 0.6},
-                                                              {"cut_ok", 0.3, 0.7},
-                                                              {"drawing_move", 2.9, 3.1},
-                                                              {"game/drag", 0.1, 1},
-                                                              {"game/cap_animal_hit", 0.1, 1}}) {
-    const Heard heard = listen(name);
-    EXPECT_GE(heard.seconds, least) << name;
-    EXPECT_LE(heard.seconds, most) << name;
-    EXPECT_GT(heard.peak, 0.05f) << name;
-    EXPECT_LT(heard.peak, 0.99f) << name;
+  // clang-format off
+  const Case cases[] = {
+      {"bg", 80, 100}, {"game/fight", 50, 70}, {"game/m1", 55, 92}, {"game/m3", 55, 92}, {"game/m5", 55, 92},
+      {"game/m9", 55, 92}, {"tap", 0.04, 0.2}, {"paging", 0.2, 0.4}, {"select_block", 0.1, 0.3},
+      {"place_block", 0.1, 0.3}, {"drop_block", 0.2, 0.6}, {"build_finish", 1.5, 3}, {"win_star", 0.3, 0.7},
+      {"play/greeting", 0.6, 1.3}, {"play/greeting2", 0.6, 1.3}, {"game_finish", 2, 3.1}, {"drop1", 0.15, 0.6},
+      {"drop2", 0.15, 0.6}, {"trumpet_1", 0.2, 0.6}, {"game/fanqie", 0.2, 0.6}, {"game/animal_hit1", 0.3, 0.8},
+      {"game/animal_hit2", 0.3, 0.8}, {"game/no", 0.2, 0.6}, {"game/yes", 0.6, 1}, {"game/ready", 0.6, 1},
+      {"game/go", 0.6, 1}, {"game/open_curtain", 0.2, 0.5}, {"game/close_curtain", 0.2, 0.5},
+      {"game/open_door", 0.2, 0.5}, {"game/close_door", 0.2, 0.5}, {"delete", 0.2, 0.6}, {"camera", 0.2, 0.6},
+      {"cut_ok", 0.3, 0.7}, {"drawing_move", 2.9, 3.1}, {"game/drag", 0.1, 1}, {"game/cap_animal_hit", 0.1, 1}};
+  // clang-format on
+  for (const auto& [name, least, most] : cases) {
+    SCOPED_TRACE(name);
+    const Heard heard(name);
+    const size_t end = heard.samples.size();
+    EXPECT_GE(heard.seconds(), least);
+    EXPECT_LE(heard.seconds(), most);
+    EXPECT_NEAR(heard.loudness(), heard.isMusic() ? -18 : -16, .5);
+    EXPECT_LT(heard.peak(0, end), .89);  // -1 dB
+    EXPECT_GT(heard.peak(0, 2 * Heard::rate / 50), .02) << "it answers a finger later than 20 ms";
+    if (name == "bg" || name == "game/fight") continue;
+    EXPECT_LT(std::max(heard.peak(0, 2), heard.peak(end - 2, end)), .02);
   }
 }
 
-TEST(Sounds, MusicLoopsWithoutAClick) {
-  for (auto name : {"bg", "game/fight"}) {
-    const Heard heard = listen(name);
-    ASSERT_FALSE(heard.first.empty()) << name;
-    float step = 0;  // the largest between neighbours near the seam
-    for (size_t i = 1; i < heard.first.size(); i++)
-      step = std::max(
-          {step, std::fabs(heard.first[i] - heard.first[i - 1]), std::fabs(heard.last[i] - heard.last[i - 1])});
-    EXPECT_LE(std::fabs(heard.first.front() - heard.last.back()), 2 * step + 0.002f) << name;
-  }
-}
+using Music = AppFixture;
 
-TEST(Sounds, BeatsRiseWithinTheirSong) {
-  for (auto name : {"m1", "m3", "m5", "m9"}) {
-    std::ifstream file("assets/tempo/" + std::string(name) + ".json");
-    const auto beats = nlohmann::json::parse(file, nullptr, false);
-    ASSERT_TRUE(beats.is_array()) << name;
-    const double end = listen("game/" + std::string(name)).seconds * 1000;
-    double last = 2900;  // nobody can be ready for a beat before
-    for (auto& beat : beats) {
-      EXPECT_GT(beat["time"], last) << name;
-      EXPECT_GE(beat["mlen"], 500) << name;
-      EXPECT_LE(beat["mlen"], 1500) << name;
-      last = beat["time"];
+TEST_F(Music, LoopsWithoutAGapOrAClick) {
+  constexpr size_t ms = 48 * 2;  // samples of the mix
+  for (const std::string name : {"bg", "game/fight"}) {
+    SCOPED_TRACE(name);
+    engine::Audio& audio = *run.audio;
+    const auto music = audio.openStream("assets/audios/" + name + ".mp3");
+    audio.seek(audio.play(music, {.channel = 1, .loops = -1}), music->length() - 500);
+    std::vector<float> mix;
+    while (mix.size() < 700 * ms) {
+      run.frame();
+      mix.insert(mix.end(), audio.mix().begin(), audio.mix().end());
     }
-    EXPECT_LT(last, end) << name;
-    EXPECT_GT(last, end - 8000) << name;
+    for (size_t from = 50 * ms; from < 650 * ms; from += 5 * ms)
+      EXPECT_GT(*std::max_element(&mix[from], &mix[from + 10 * ms]), .005) << "silent at " << from / ms;
+    float kink = 0;
+    for (size_t i = 499 * ms; i < 501 * ms; i++) kink = std::max(kink, std::fabs(mix[i - 2] - 2 * mix[i] + mix[i + 2]));
+    EXPECT_LT(kink, .03);  // less than the stroke that follows
+  }
+}
+
+TEST(Sounds, EveryBeatIsHeardInItsSong) {
+  for (const std::string name : {"m1", "m3", "m5", "m9"}) {
+    SCOPED_TRACE(name);
+    const Heard song("game/" + name);
+    int last = 2900;  // nobody can be ready for a beat before
+    for (const auto& beat : nlohmann::json::parse(std::ifstream("assets/tempo/" + name + ".json"))) {
+      EXPECT_GT(beat["time"], last);
+      EXPECT_GE(beat["mlen"], 500);
+      EXPECT_LE(beat["mlen"], 1500);
+      last = beat["time"];
+      EXPECT_NEAR(song.strokeNear(last), last, 15);
+    }
+    EXPECT_GT(last, song.seconds() * 1000 - 3000);
   }
 }
 
