@@ -10,6 +10,7 @@
 #include "app/lib/graphics/shadow.hpp"
 #include "app/lib/graphics/shape_canvas.hpp"
 #include "engine/graphics/renderer.hpp"
+#include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
 
 using engine::Point;
@@ -138,6 +139,10 @@ TEST_F(PaintingTest, PaintingGoesOnWhenAFingerWasTakenAway) {
   EXPECT_EQ(shown({0, -50}).second, 255);
   EXPECT_EQ(shown({0, 50}).second, 255);
   EXPECT_EQ(releases, 2);
+
+  finger(TouchPhase::began, {0, 0});
+  lib::cancelAllTouchEvent(*sheet);
+  EXPECT_EQ(releases, 3);
 }
 
 TEST_F(PaintingTest, TheEraserTakesAway) {

@@ -22,7 +22,7 @@ bool BaseCanvas::touch(engine::TouchEvent& event) {
   if (!drawable_ || !brush_) return false;
   auto& touches = *engine::run().touches;
   const Point at{event.x, event.y};
-  if (finger_ && finger_ != event.id) {
+  if (finger_ && event.id && event.id != finger_) {           // nobody's touch is the one that cancels all
     if (touches.focus(finger_) == this) return isInside(at);  // a second finger, or the ball of the hand
     endStroke();                                              // somebody took the first one away
   }
