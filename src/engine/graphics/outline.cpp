@@ -6,53 +6,24 @@
 namespace engine {
 namespace outline {
 
-/// The opaque pixels of a picture, and which of them hang together side by side.
+/// The opaque pixels of a picture.
 struct Area {
-  explicit Area(const Picture& picture) : width(picture.width), height(picture.height), labels(size_t(width) * height) {
-    for (size_t i = 0; i < labels.size(); ++i) labels[i] = picture.pixels[i * 4 + 3] >= 128 ? unseen : 0;
-    int label = 0;
-    size_t most = 0;
-    for (size_t i = 0; i < labels.size(); ++i)
-      if (labels[i] == unseen)
-        if (const size_t size = fill(i, ++label); size > most) most = size, largest = label, first = i;
-  }
+  const Picture& picture;
+  std::vector<bool> walked = std::vector<bool>(size_t(picture.width) * picture.height);  // the pixels' upper sides
 
-  size_t fill(size_t start, int label) {
-    size_t size = 0;
-    std::vector<size_t> open{start};
-    labels[start] = label;
-    const auto visit = [&](size_t i) {
-      if (labels[i] == unseen) labels[i] = label, open.push_back(i);
-    };
-    for (; !open.empty(); ++size) {
-      const size_t i = open.back();
-      open.pop_back();
-      const size_t x = i % width, y = i / width;
-      if (x > 0) visit(i - 1);
-      if (x + 1 < size_t(width)) visit(i + 1);
-      if (y > 0) visit(i - width);
-      if (y + 1 < size_t(height)) visit(i + width);
-    }
-    return size;
-  }
-
+  size_t index(int x, int y) const { return size_t(y) * picture.width + x; }
   bool has(int x, int y) const {
-    return x >= 0 && y >= 0 && x < width && y < height && labels[size_t(y) * width + x] == largest;
+    return x >= 0 && y >= 0 && x < picture.width && y < picture.height && picture.pixels[index(x, y) * 4 + 3] >= 128;
   }
-
-  static constexpr int unseen = -1;
-  int width, height, largest = 0;
-  size_t first = 0;  // its topmost pixel, the leftmost of those
-  std::vector<int> labels;
 };
 
 /// Walks along the pixels' sides, the area on the right hand, and notes the middle of each side: so the line never
 /// meets itself, not even where two pixels touch at a corner.
-std::vector<Point> walk(const Area& area) {
+std::vector<Point> walk(Area& area, int startX, int startY) {
   std::vector<Point> line;
-  const int startX = static_cast<int>(area.first % area.width), startY = static_cast<int>(area.first / area.width);
   int x = startX, y = startY, dx = 1, dy = 0;
   do {
+    if (dx == 1) area.walked[area.index(x, y)] = true;
     line.push_back({x + dx / 2.0, y + dy / 2.0});
     x += dx, y += dy;
     // The pixels ahead, on the right and on the left: a corner belongs to the pixel whose centre lies at its diagonal.
@@ -98,16 +69,22 @@ std::vector<Point> simplifyRing(std::vector<Point>& ring, double tolerance) {
   return answer;
 }
 
+std::vector<Point> smooth(std::vector<Point> ring, double deviation) {
+  for (; deviation > 0.25; deviation /= 2)
+    if (auto simple = simplifyRing(ring, deviation); simple.size() > 2 && !crossesItself(simple)) return simple;
+  return ring;
+}
+
 }  // namespace outline
 
-std::vector<Point> traceOutline(const Picture& picture, double deviation) {
-  const outline::Area area(picture);
-  if (!area.largest) return {};
-  auto ring = outline::walk(area);
-  for (; deviation > 0.25; deviation /= 2)
-    if (auto simple = outline::simplifyRing(ring, deviation); simple.size() > 2 && !outline::crossesItself(simple))
-      return simple;
-  return ring;
+Outlines traceOutlines(const Picture& picture, double deviation) {
+  outline::Area area{picture};
+  Outlines outlines;
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x)
+      if (area.has(x, y) && !area.has(x, y - 1) && !area.walked[area.index(x, y)])
+        outlines.push_back(outline::smooth(outline::walk(area, x, y), deviation));
+  return outlines;
 }
 
 std::vector<Point> simplify(std::span<const Point> line, double tolerance) {

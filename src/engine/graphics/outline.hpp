@@ -1,5 +1,5 @@
 #pragma once
-// The edge of what is opaque in a picture, as a polygon.
+// The edges of what is opaque in a picture, as polygons.
 
 #include <span>
 #include <vector>
@@ -9,10 +9,11 @@
 
 namespace engine {
 
-/// Around the largest connected area with an alpha of at least one half, in pixels from the top left, clockwise on the
-/// screen. It closes by itself, never crosses itself and stays within `deviation` of the edge. Empty when there is no
-/// such area.
-std::vector<Point> traceOutline(const Picture&, double deviation);
+using Outlines = std::vector<std::vector<Point>>;
+
+/// Around every area with an alpha of at least one half and around every hole in it, in pixels from the top left. Each
+/// closes by itself, never crosses itself and stays within `deviation` of the edge.
+Outlines traceOutlines(const Picture&, double deviation);
 
 /// Leaves out the points of a line that lie within `tolerance` of what remains (Douglas and Peucker). Both ends stay.
 std::vector<Point> simplify(std::span<const Point> line, double tolerance);

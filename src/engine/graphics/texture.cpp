@@ -109,11 +109,11 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
   return made;
 }
 
-const std::vector<Point>& Textures::outline(const std::string& file, double deviation, Directory directory) {
+const Outlines& Textures::outlines(const std::string& file, double deviation, Directory directory) {
   const auto [entry, isNew] = outlines_.try_emplace({directory, file, deviation});
   if (isNew)
     if (const auto picture = readPicture(run().files->path(file, directory)))
-      entry->second = traceOutline(*picture, deviation);
+      entry->second = traceOutlines(*picture, deviation);
   return entry->second;
 }
 

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/files/directory.hpp"
+#include "engine/graphics/outline.hpp"
 #include "engine/graphics/paint.hpp"
 #include "engine/graphics/picture.hpp"
 
@@ -96,8 +97,8 @@ class Textures {
   /// Nothing when the file is missing or damaged. The same file is loaded once as long as anybody holds it.
   TextureRef load(const std::string& file, Directory = Directory::resource, Wrap = Wrap::clamp);
   TextureRef make(const Picture&, Wrap = Wrap::clamp);
-  /// What `traceOutline` finds in a picture file, found once.
-  const std::vector<Point>& outline(const std::string& file, double deviation, Directory = Directory::resource);
+  /// What `traceOutlines` finds in a picture file, found once.
+  const Outlines& outlines(const std::string& file, double deviation, Directory = Directory::resource);
   /// `pixelScale`: pixels for each unit.
   std::shared_ptr<CanvasTexture> makeCanvas(double width, double height, double pixelScale = 1);
 
@@ -116,7 +117,7 @@ class Textures {
 
   std::shared_ptr<std::unordered_set<Texture*>> living_ = std::make_shared<std::unordered_set<Texture*>>();
   std::unordered_map<std::string, std::weak_ptr<Texture>> loaded_;
-  std::map<std::tuple<Directory, std::string, double>, std::vector<Point>> outlines_;
+  std::map<std::tuple<Directory, std::string, double>, Outlines> outlines_;
 };
 
 }  // namespace engine

@@ -19,17 +19,20 @@ Picture drawn(const std::vector<std::string>& rows) {
   return picture;
 }
 
-TEST(OutlineTest, FollowsTheLargestArea) {
-  const auto outline = traceOutline(drawn({"##......",  //
-                                           "...####.",  //
-                                           "#..####.",  //
-                                           "...####."}),
-                                    0.3);
-  const lib::Polygon polygon(outline);
-  EXPECT_NEAR(polygon.area(), 12, 1.5);
-  EXPECT_TRUE(polygon.contains({5, 2.5}));
-  EXPECT_FALSE(polygon.contains({0.5, 0.5}));
-  EXPECT_TRUE(traceOutline(drawn({"...."}), 1).empty());
+TEST(OutlineTest, FollowsEveryAreaAndHole) {
+  const std::vector<std::string> rows{"##.......",  //
+                                      "...#####.",  //
+                                      "#..#..##.",  //
+                                      ".#.#####."};
+  const auto outlines = traceOutlines(drawn(rows), 0.1);
+  EXPECT_EQ(outlines.size(), 5u);
+  for (int y = 0; y < 4; ++y)
+    for (int x = 0; x < 9; ++x) {
+      int around = 0;
+      for (const auto& outline : outlines) around += lib::Polygon(outline).contains({x + 0.5, y + 0.5});
+      EXPECT_EQ(around % 2, rows[y][x] == '#') << x << ", " << y;
+    }
+  EXPECT_TRUE(traceOutlines(drawn({"...."}), 1).empty());
 }
 
 TEST(OutlineTest, NeverCrossesItselfHoweverRoughTheEdge) {
@@ -38,7 +41,8 @@ TEST(OutlineTest, NeverCrossesItselfHoweverRoughTheEdge) {
     std::vector<std::string> rows(12, std::string(12, '.'));
     for (auto& row : rows)
       for (char& c : row) c = random() % 3 ? '#' : '.';
-    for (double deviation : {0.0, 2.0, 10.0}) EXPECT_TRUE(lib::Polygon(traceOutline(drawn(rows), deviation)).isLegal());
+    for (double deviation : {0.0, 2.0, 10.0})
+      for (const auto& outline : traceOutlines(drawn(rows), deviation)) EXPECT_TRUE(lib::Polygon(outline).isLegal());
   }
 }
 

@@ -16,7 +16,7 @@ namespace app {
 using engine::Point;
 
 Poly::Poly(std::span<const Point> vertices, const engine::DisplayObject* owner)
-    : parts_{lib::Polygon(vertices)}, owner_(owner) {}
+    : edges_{lib::Polygon(vertices)}, owner_(owner) {}
 
 Poly Poly::createByWH(double width, double height, const engine::DisplayObject* owner) {
   const double x = width / 2, y = height / 2;
@@ -26,17 +26,24 @@ Poly Poly::createByWH(double width, double height, const engine::DisplayObject* 
 Poly Poly::createByImage(const std::string& file, const engine::DisplayObject* owner) {
   const auto size = lib::app().images->getImageInfo(file);
   if (!size) throw engine::Error(file);
-  std::vector<Point> outline = engine::run().textures->outline(file, 10);
-  if (outline.empty()) return createByWH(size->width, size->height, owner);
-  for (Point& corner : outline) corner = corner - Point{size->width / 2, size->height / 2};
-  return Poly(outline, owner);
+  constexpr double deviation = 3;  // a rim that takes no stroke must be thin even against an eyebrow
+  std::vector<lib::Polygon> edges;
+  for (std::vector<Point> edge : engine::run().textures->outlines(file, deviation)) {
+    for (Point& corner : edge) corner = corner - Point{size->width / 2, size->height / 2};
+    edges.emplace_back(edge);
+  }
+  std::ranges::sort(edges, std::greater(), &lib::Polygon::area);
+  Poly poly = createByWH(size->width, size->height, owner);
+  if (!edges.empty()) poly.edges_ = std::move(edges);
+  return poly;
 }
 
 Point Poly::toContent(Point own) const { return owner_ ? owner_->toContent(own) : own; }
 
 bool Poly::contains(Point content) const {
   const Point own = owner_ ? owner_->toLocal(content) : content;
-  return std::ranges::any_of(parts_, [own](const lib::Polygon& part) { return part.contains(own); });
+  const auto around = [own](const lib::Polygon& polygon) { return polygon.contains(own); };
+  return std::ranges::count_if(edges_, around) % 2 || std::ranges::any_of(extras_, around);
 }
 
 bool Poly::containsByPolygons(std::span<const Poly* const> others, double scale) const {
@@ -49,12 +56,13 @@ bool Poly::containsByPolygons(std::span<const Poly* const> others, double scale)
 
 Poly Poly::createExtraTouchArea(double distance) const {
   Poly area = *this;
+  area.extras_ = edges_;
   const auto corners = engine::simplify(getPolygonVertices(), 20);
   for (size_t i = 0; i < corners.size(); ++i) {
     const Point a = corners[i], b = corners[(i + 1) % corners.size()], way = b - a;
     const Point inwards = Point{-way.y, way.x} * (distance / lib::length(way));
     lib::Polygon strip(std::array{a, a + inwards, b + inwards, b});
-    if (strip.isLegal()) area.parts_.push_back(std::move(strip));
+    if (strip.isLegal()) area.extras_.push_back(std::move(strip));
   }
   return area;
 }
