@@ -146,7 +146,7 @@ void WorkbenchScene::addPapers() {
 void WorkbenchScene::addSlider(const std::string& name, Point place, std::function<void(double)> onMove) {
   constexpr double reach = 160;
   picture(view(), "draw/scaleButtonBase.png", place);
-  view().add<engine::Text>(name, place.x, place.y - 84, engine::Font::app, 48)->setColor(lib::hexColor("#fff6e6"));
+  view().add<engine::Text>(name, place.x, place.y - 84, engine::Font::app, 48)->setColor(lib::hexColor("#243063"));
   const auto thumb = picture(view(), "draw/scaleButton.png", place);
   thumb->name = name;
   lib::Component::add<lib::Slider>(*thumb, {.region = {place.x - reach, place.y, place.x + reach, place.y},

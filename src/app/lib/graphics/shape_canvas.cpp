@@ -16,7 +16,7 @@ void ShapeCanvas::drawShape(std::span<const engine::Point> line) {
   Stroke stroke;
   stroke.begin(line.front());
   for (const engine::Point point : line.subspan(1)) stroke.add(point);
-  if (const auto places = stroke.take(brush()->getDistance()); !places.empty())
+  if (const auto places = stroke.take(brush()->getDistance()); places.size() > 1)
     drawMeshPoints(places);
   else
     drawMeshElement((line.front() + line.back()) * 0.5);

@@ -1,7 +1,6 @@
 #include "app/lib/graphics/stroke.hpp"
 
 #include <algorithm>
-#include <utility>
 
 #include "lib/math/geometry.hpp"
 
@@ -9,15 +8,13 @@ namespace app {
 
 using engine::Point;
 
-void Stroke::begin(Point point) {
-  points_ = {last_ = point};
-  places_.clear();
-}
+void Stroke::begin(Point point) { points_ = {last_ = point}; }
 
 void Stroke::add(Point point) { points_.push_back(point); }
 
 std::vector<Point> Stroke::take(double distance) {
   const double step = distance < 1 ? 0.75 * distance : 1;
+  std::vector<Point> places;
   for (size_t i = 2; i < points_.size(); ++i) {
     const Point bend = points_[i - 1];
     const Point from = (points_[i - 2] + bend) * 0.5, to = (bend + points_[i]) * 0.5;
@@ -27,12 +24,12 @@ std::vector<Point> Stroke::take(double distance) {
       const double t = static_cast<double>(piece) / pieces;
       const Point place = from * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + to * (t * t);
       if (lib::distance(last_, place) < distance) continue;
-      places_.push_back(place);
+      places.push_back(place);
       last_ = place;
     }
   }
   if (points_.size() > 2) points_.erase(points_.begin(), points_.end() - 2);
-  return places_.size() < 2 ? std::vector<Point>() : std::exchange(places_, {});
+  return places;
 }
 
 }  // namespace app

@@ -13,12 +13,12 @@ class Stroke {
   /// The finger's first point. The first stamp lies a step away from it.
   void begin(engine::Point);
   void add(engine::Point);
-  /// The places found since the last call, at least `distance` from each other. A single one waits for the next, for
-  /// stamps come in batches. The curve ends halfway to the finger's last point.
+  /// The places found since the last call, at least `distance` from each other. The curve ends halfway to the
+  /// finger's last point.
   std::vector<engine::Point> take(double distance);
 
  private:
-  std::vector<engine::Point> points_, places_;
+  std::vector<engine::Point> points_;
   engine::Point last_;  // stamp
 };
 
