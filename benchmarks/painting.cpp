@@ -1,0 +1,50 @@
+#include <cmath>
+
+#include "app/lib/spine_helper/paper_surface.hpp"
+#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "app/ui/scene_draw/draw_config.hpp"
+#include "bench.hpp"
+#include "engine/touch/touch.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
+
+namespace {
+
+std::string largestFace() {
+  const auto area = [](const std::string& name) {
+    const auto size = lib::app().images->getImageInfo("assets/spine/shape/face/" + name + "/images/main.png").value();
+    return size.width * size.height;
+  };
+  return "face/" + std::ranges::max(app::drawConfig().partsList("face"), {}, area);
+}
+
+}  // namespace
+
+/// A frame in which a scribbling finger goes 300 units, with whichever brush takes longest at its largest size.
+FIGURE(stroke_move_ms, "ms") {
+  engine::Run run(bench::tablet());
+  lib::App app;
+  const auto head = run.stage->add<app::SpineContainerObject>(largestFace());
+  head->setPosition(768, 1024);
+  const auto brush = std::make_shared<app::BaseBrush>();
+  auto& canvas = *head->main().canvas();
+  canvas.setBrush(brush);
+  canvas.setDrawable(true);
+
+  double slowest = 0;
+  for (const auto& choice : app::DrawConfig::brushes) {
+    brush->loadPreset(app::brushPreset(choice.preset));
+    brush->setSizeScale(1.875);
+    double angle = 0;
+    const auto finger = [&](engine::TouchPhase phase) {
+      angle += 1;
+      run.touches->finger(1, phase, {768 + 313 * std::cos(angle), 1024 + 313 * std::sin(angle)});
+    };
+    finger(engine::TouchPhase::began);
+    slowest = std::max(slowest, bench::frameTime(
+                                    run, [&] { finger(engine::TouchPhase::moved); }, 50));
+    finger(engine::TouchPhase::ended);
+  }
+  if (!canvas.isDirty()) throw engine::Error("Nothing was painted");
+  return slowest;
+}
