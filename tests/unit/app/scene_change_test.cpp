@@ -5,6 +5,7 @@
 #include "app/ui/status/loading.hpp"
 #include "app/ui/status/logo.hpp"
 #include "app_fixture.hpp"
+#include "engine/graphics/texture.hpp"
 
 namespace app {
 namespace {
