@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/lib/spine_helper/member_container.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
@@ -22,6 +23,25 @@ struct Mark {
 const std::vector<Mark> solo = {{{768, 1700}, 1180}};
 const std::vector<Mark> chorus = {
     {{500, 1190}, 620}, {{1036, 1190}, 620}, {{260, 1680}, 680}, {{1276, 1680}, 680}, {{768, 1760}, 740}};
+
+constexpr int stills = 12;  // of one character in a strip
+
+std::vector<Mark> filmStrip() {
+  std::vector<Mark> marks;
+  for (int i = 0; i < 3 * stills; ++i) marks.push_back({{148. + i % 6 * 248, 560. + i / 6 * 260}, 230});
+  return marks;
+}
+
+/// Holds body and face at a time of what they have just begun to play.
+void freeze(app::SpineMonster& dancer, double milliseconds) {
+  const auto hold = [=](app::SpineAnimation* spine) {
+    if (!spine) return;
+    spine->updateNow(milliseconds);
+    spine->pause();
+  };
+  hold(&dancer.spine());
+  if (dancer.face()) dancer.face()->members()->eachMember([&](app::CharacterPart& part) { hold(part.spine()); });
+}
 
 int wrapped(int index, size_t count) { return (index % int(count) + int(count)) % int(count); }
 
@@ -64,12 +84,16 @@ void StageScene::create(const std::any&) {
   title_ = view().add<engine::Text>("", screen.cx, screen.t + 125, engine::Font::app, 100);
 
   const std::string back = "assets/images/scene/common/back.png", next = "assets/images/scene/common/next.png";
-  addButton("previous-animation", back, {screen.cx - 450, screen.t + 125}, [this] { perform(-1); });
-  addButton("next-animation", next, {screen.cx + 450, screen.t + 125}, [this] { perform(1); });
-  addButton("previous-characters", back, {screen.cx - 300, screen.b - 130}, [this] { cast(-int(dancers_.size())); });
-  addButton("next-characters", next, {screen.cx + 300, screen.b - 130}, [this] { cast(int(dancers_.size())); });
+  addButton("previous-animation", back, {screen.cx - 450, screen.t + 125}, [this] { choose(-1); });
+  addButton("next-animation", next, {screen.cx + 450, screen.t + 125}, [this] { choose(1); });
+  addButton("previous-characters", back, {screen.cx - 300, screen.b - 130}, [this] { cast(-1); });
+  addButton("next-characters", next, {screen.cx + 300, screen.b - 130}, [this] { cast(1); });
   addButton("one-or-five", "assets/psd/game_buttons/images/add.png", {screen.cx, screen.b - 130}, [this] {
     five_ = !five_;
+    cast(0);
+  });
+  addButton("strip", "assets/psd/gallery/images/btn-camera1.png", {screen.r - 130, screen.b - 130}, [this] {
+    strip_ = !strip_;
     cast(0);
   });
   cast(0);
@@ -93,9 +117,10 @@ void StageScene::addButton(const std::string& name, const std::string& image, Po
 void StageScene::cast(int step) {
   floor_->clear();
   dancers_.clear();
-  first_ = wrapped(first_ + step, sources_.size());
-  for (int next = first_; const Mark& mark : five_ ? chorus : solo) {
-    const auto document = app::CharacterDocument::load(sources_[wrapped(next++, sources_.size())]);
+  first_ = wrapped(first_ + step * (strip_ ? 3 : five_ ? 5 : 1), sources_.size());
+  for (const Mark& mark : strip_ ? filmStrip() : five_ ? chorus : solo) {
+    const int next = first_ + int(dancers_.size()) / (strip_ ? stills : 1);
+    const auto document = app::CharacterDocument::load(sources_[wrapped(next, sources_.size())]);
     const auto shadow = floor_->add<engine::Circle>(mark.feet.x, mark.feet.y - 10, mark.height * 0.24);
     shadow->setYScale(0.18);
     shadow->setColor({0.4, 0.22, 0.1, 0.16});
@@ -108,18 +133,27 @@ void StageScene::cast(int step) {
     dancer->setPosition(mark.feet - Point{0, height * scale / 2});
     dancers_.push_back(dancer);
   }
-  perform(0);
+  perform();
 }
 
-void StageScene::perform(int step) {
+void StageScene::choose(int step) {
   animation_ = wrapped(animation_ + step, animations_.size());
+  strip_ ? cast(0) : perform();
+}
+
+void StageScene::perform() {
   title_->name = animations_[animation_];
   title_->setText(title_->name);
   bool leads = true;  // the first one that can dance begins the next round for all
   for (const auto& dancer : dancers_) {
     app::AnimationOptions options;
-    if (dancer->canPlay() && std::exchange(leads, false)) options.onComplete = [this] { perform(0); };
+    if (dancer->canPlay() && std::exchange(leads, false)) options.onComplete = [this] { perform(); };
     dancer->playAction(title_->name, options);
+  }
+  if (!strip_) return;
+  for (size_t i = 0; i < dancers_.size(); ++i) {
+    const double length = dancers_[i]->spine().findAnimation(title_->name)->duration * 1000;
+    freeze(*dancers_[i], length * (i % stills + 1) / (stills + 1));
   }
 }
 

@@ -11,6 +11,7 @@
 namespace scenes {
 
 /// Every saved work and course character in every animation, alone or five at once. Their eyes follow a finger.
+/// The camera lays an animation out as a film strip: three characters, each in twelve stills.
 class StageScene : public engine::Scene {
  public:
   void create(const std::any& parameters) override;
@@ -18,15 +19,17 @@ class StageScene : public engine::Scene {
 
  private:
   void addButton(const std::string& name, const std::string& image, engine::Point, std::function<void()>);
-  /// Brings the characters on that come so many places later.
+  /// Brings on the next characters (1), those before (-1) or the same again.
   void cast(int step);
-  void perform(int step);
+  /// Likewise for the animation.
+  void choose(int step);
+  void perform();
   bool watch(const engine::TouchEvent&);
 
   std::vector<app::CharacterSource> sources_;
   std::vector<std::string> animations_;
   int first_ = 0, animation_ = 0;
-  bool five_ = true;
+  bool five_ = true, strip_ = false;
   std::vector<std::shared_ptr<app::SpineMonster>> dancers_;
   std::shared_ptr<engine::Group> floor_;
   std::shared_ptr<engine::DisplayObject> finger_;

@@ -179,7 +179,7 @@ void Characters::orderThumbnails(Assets& assets) {
       std::string sheets;
       for (const Piece& piece : limb.pieces)
         if (piece.shown()) sheets += (sheets.empty() ? "" : ",") + piece.sheets;
-      assets.picture(limb.thumbnail + ".png", limb.drawn(sheets, cell * .98));
+      assets.picture(limb.thumbnail + ".png", limb.drawn(sheets, cell * .97));
       assets.picture(limb.thumbnail + "_large.png", limb.drawn(sheets, large * limb.scale));
       thumbnailScales["assets/" + limb.thumbnail + "_large.png"] = large;
     }

@@ -23,13 +23,15 @@ enum Word {
   hop,
   step,
   lean,
-  spin,  // the whole figure
+  spin,
+  roll,  // the whole figure
   sink,
   sway,
   bend,
   squash,  // the body over standing feet
   nod,
-  tilt,  // the head
+  tilt,
+  slide,  // the head
   armL,
   armR,
   asideL,
@@ -38,13 +40,15 @@ enum Word {
   footR,  // arms turn; feet go aside and up
   words
 };
-const std::array<std::string, words> names = {"hop", "step", "lean", "spin", "sink",   "sway",   "bend",  "squash",
-                                              "nod", "tilt", "armL", "armR", "asideL", "asideR", "footL", "footR"};
-const std::array<int, words> mirrored = {hop, step, lean, spin, sink,   sway,   bend,  squash,
-                                         nod, tilt, armR, armL, asideR, asideL, footR, footL};
+const std::array<std::string, words> names = {"hop",  "step", "lean",   "spin",   "roll",  "sink",
+                                              "sway", "bend", "squash", "nod",    "tilt",  "slide",
+                                              "armL", "armR", "asideL", "asideR", "footL", "footR"};
+const std::array<int, words> mirrored = {hop, step, lean,  spin, roll, sink,   sway,   bend,  squash,
+                                         nod, tilt, slide, armR, armL, asideR, asideL, footR, footL};
 
 bool isSideways(int word) {
-  return word == step || word == lean || word == spin || word == sway || word == bend || word == tilt;
+  return word == step || word == lean || word == spin || word == roll || word == sway || word == bend || word == tilt ||
+         word == slide;
 }
 
 struct Key {
@@ -157,7 +161,7 @@ class Course {
       if (keys[i].time == keys[i - 1].time)
         throw std::runtime_error(move.name + ": two ways to " + names[word] + " at " +
                                  std::to_string(keys[i].time / beat));
-    if (word != hop && word != spin) leaveAtRest(move.poses);
+    if (word != hop && word != spin && word != roll) leaveAtRest(move.poses);
     if (move.loops) {
       const std::vector<Key> pass = keys;
       for (Key key : pass) key.time += move.length, keys.push_back(key);
@@ -237,7 +241,7 @@ struct Follower {
 };
 
 // Where the joints of a figure are: hips and legs from the ground between the feet, the others from the hips. y is up.
-constexpr Point hips{0, 180}, leg{44, 160}, hand{68, 200}, neck{0, 226};
+constexpr Point hips{0, 180}, leg{44, 160}, hand{68, 184}, neck{0, 206}, middle{0, 400};
 
 enum Bone { root, body, head, handL, handR, legL, legR, bones };
 const std::array<std::string, bones> boneNames = {"root", "body", "head", "handL", "handR", "legL", "legR"};
@@ -281,8 +285,9 @@ class Dancer {
 
     // The whole figure rocks on the foot to which it leans. Seen from its edge, paper is never quite gone.
     const double edge = w[lean] > 0 ? 70 : -70, turn = std::cos(w[spin] * std::numbers::pi / 180);
-    figure[root].place = Point{w[step] + edge, w[hop]} + turned({-edge, 0}, -w[lean]);
-    figure[root].rotation = -w[lean];
+    const Point upright = Point{w[step] + edge, w[hop]} + turned({-edge, 0}, -w[lean]);
+    figure[root].place = upright + middle - turned(middle, -w[roll]);
+    figure[root].rotation = -w[lean] - w[roll];
     figure[root].scale.x = std::copysign(std::max(std::abs(turn), .06), turn);
 
     figure[body].place = {w[sway], -w[sink]};
@@ -301,7 +306,7 @@ class Dancer {
     }
 
     // What hangs on the joints is shaken by their jerks, which soft limbs take up within a few hundredths of a second.
-    const Point joint = figure[root].place + turned(figure[body].place + hips + turned(neck, -w[bend]), -w[lean]);
+    const Point joint = upright + turned(figure[body].place + hips + turned(neck, -w[bend]), -w[lean]);
     const Point before = speed, moved = joint - shoulders.value_or(joint);
     shoulders = joint;
     speed = before + Point{moved.x * rate - before.x, moved.y * rate - before.y} * .24;
@@ -311,21 +316,23 @@ class Dancer {
     headTurn.follow(trunk - w[tilt], push.x * .5);
     headSink.follow(0, -push.y * .3);
     figure[head].rotation = -w[tilt] + std::clamp(headTurn.value - (trunk - w[tilt]), -14., 14.) * calm;
-    figure[head].place.y = -w[nod] + std::clamp(headSink.value, -16., 2.) * calm;
+    figure[head].place = {w[slide], -w[nod] + std::clamp(headSink.value, -16., 2.) * calm};
     const double bounce = std::clamp(headSink.value, -16., 10.) * calm / 180;
-    figure[head].scale = {1 - bounce, 1 + bounce};
+    const double kept = bounce + w[squash] / 200;  // a face gives only half as much as the body under it
+    figure[head].scale = {1 - kept, 1 + kept};
 
     for (const double side : {-1., 1.}) {
       const double target = side * w[side < 0 ? armL : armR];
       Follower& arm = side < 0 ? armSwingL : armSwingR;
       // A hanging arm is thrown aside, a level one up and down.
-      const Point along = turned({0, -1}, arm.value);
+      const Point along = turned({0, -1}, arm.value + side * 38);
       arm.follow(target + trunk, -(along.x * push.y - along.y * push.x) * .25);
       Pose& pose = figure[side < 0 ? handL : handR];
       pose.rotation = target + (arm.value - target - trunk) * calm;
-      // Heads are big: raised arms grow, so that the hands show beside them.
-      const double raised = std::clamp((side * pose.rotation - 50) / 50, 0., 1.);
-      pose.scale = {1 + .1 * raised, 1 + .4 * raised};
+      // Heads are big: raised arms grow and leave the neck, so that the hands show beside them.
+      const double raised = std::clamp((side * pose.rotation - 36) / 44, 0., 1.);
+      pose.scale = Point{1, 1} * (1 + .26 * raised);
+      pose.place = {side * 16 * raised, 0};
     }
     return figure;
   }

@@ -27,7 +27,8 @@ struct CharacterAssets : testing::Test {
        scales = load("assets/thumbnails/scale_info.json");
 
   void checkPictures(const std::string& part) {
-    const std::string folder = "assets/spine/shape/" + part + "/", small = "assets/spine/shape_ext/" + part + "/thumbs/";
+    const std::string folder = "assets/spine/shape/" + part + "/",
+                      small = "assets/spine/shape_ext/" + part + "/thumbs/";
     const auto data = engine::skeleton::parseSkeleton(textOf(folder + "export/skeleton.json")).data;
     ASSERT_TRUE(data) << part;
     ASSERT_FALSE(data->slots.empty()) << part;
@@ -35,7 +36,8 @@ struct CharacterAssets : testing::Test {
       const std::string& name = data->slots[slot]->attachment;
       const auto attachment = data->findSkin("default")->find(int(slot), name);
       ASSERT_TRUE(attachment) << part << " " << name;
-      EXPECT_EQ(images.value(folder + "images/" + name + ".png", Json()), Json({attachment->width, attachment->height}));
+      EXPECT_EQ(images.value(folder + "images/" + name + ".png", Json()),
+                Json({attachment->width, attachment->height}));
       EXPECT_TRUE(images.contains(small + name + ".png")) << part << " " << name;
     }
   }
@@ -73,12 +75,36 @@ TEST_F(CharacterAssets, FacePartsHaveTheirPicturesBonesAndMotions) {
   }
 }
 
+// Parts that a child cuts out are shrunk into these boxes, so drawn ones must not dwarf them.
+TEST_F(CharacterAssets, PartsFitTheirBoxesAndPickerCells) {
+  const std::map<std::string, std::pair<int, int>> boxes{
+      {"face", {1080, 994}}, {"eye", {266, 277}},  {"mouth", {474, 430}},
+      {"nose", {156, 222}},  {"hair", {852, 887}}, {"eyebrow", {333, 178}},
+      {"beard", {550, 501}}, {"horn", {898, 900}}, {"glasses", {487, 183}}};
+  for (const auto& [type, box] : boxes)
+    for (const std::string name : parts[type]) {
+      if (name.ends_with("r")) continue;
+      const std::string thumbnail = "assets/thumbnails/" + type + "/" + name;
+      const Json large = images[thumbnail + "_large.png"], cell = images[thumbnail + ".png"];
+      const double scale = scales[thumbnail + "_large.png"], border = 6;  // clear pixels around the paper
+      EXPECT_LE((large[0].get<int>() - border) / scale, box.first) << thumbnail;
+      EXPECT_LE((large[1].get<int>() - border) / scale, box.second) << thumbnail;
+      EXPECT_TRUE(cell[1] <= 290 && (type == "face" || cell[0] <= 200)) << thumbnail << cell;
+    }
+  for (const std::string role : roles)
+    for (const char* limb : {"body", "handL", "handR", "legL", "legR"}) {
+      const Json cell = images["assets/thumbnails/roles1/" + role + "/" + limb + ".png"];
+      EXPECT_TRUE(cell[0] <= 128 && cell[1] <= 150) << role << limb << cell;
+    }
+}
+
 TEST_F(CharacterAssets, RolesCanBeTakenApart) {
   ASSERT_EQ(roles.size(), 79u);
   EXPECT_EQ(roles[0], "princess");
   for (const std::string role : roles) {
     checkPictures("roles1/" + role);
-    const auto data = engine::skeleton::parseSkeleton(textOf("assets/spine/shape/roles1/" + role + "/export/skeleton.json")).data;
+    const auto data =
+        engine::skeleton::parseSkeleton(textOf("assets/spine/shape/roles1/" + role + "/export/skeleton.json")).data;
     const std::map<std::string, std::string> parents{
         {"body", "root"}, {"handL", "body"}, {"handR", "body"}, {"legL", "root"}, {"legR", "root"}};
     for (const auto& [bone, parent] : parents) {
@@ -103,7 +129,8 @@ TEST_F(CharacterAssets, CoursesAreBuiltFromListedParts) {
     const Json document = load(folder + "data.json");
     ASSERT_EQ(document["info"].size(), 6u) << key;  // two legs, two hands, the body and the head on top
     for (const Json& element : document["info"]) EXPECT_TRUE(listed(element["spine"])) << key << element["spine"];
-    for (const Json& member : document["info"][5]["children"]) EXPECT_TRUE(listed(member["spine"])) << key << member["spine"];
+    for (const Json& member : document["info"][5]["children"])
+      EXPECT_TRUE(listed(member["spine"])) << key << member["spine"];
     ASSERT_TRUE(images.contains(folder + "thumb.png")) << key;
     EXPECT_LE(images[folder + "thumb.png"][1], 1024) << key;
     EXPECT_TRUE(pictures.insert(textOf(folder + "thumb.png")).second) << key << " looks like another";

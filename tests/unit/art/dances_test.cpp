@@ -11,7 +11,7 @@ using namespace engine::skeleton;
 bool stands(const Skeleton& skeleton) {
   for (const Bone& bone : skeleton.bones()) {
     const Pose change = bone.pose - bone.setup;
-    for (const double value : {change.x, change.y, change.rotation, change.scaleX, change.scaleY})
+    for (const double value : {change.x, change.y, std::remainder(change.rotation, 360), change.scaleX, change.scaleY})
       if (std::abs(value) > 1e-6) return false;
   }
   return true;
