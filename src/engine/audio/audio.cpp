@@ -18,6 +18,8 @@ namespace engine {
 namespace audio {
 
 constexpr int rate = 48000;
+constexpr int leastRate = 1000, mostRate = 384000;  // of a file
+constexpr sf_count_t mostFrames = 1 << 24;  // of a sound in memory, some six minutes: a damaged file may claim years
 
 /// Reads a file as 16-bit stereo: the mixer plays mono at another loudness.
 class Decoder {
@@ -26,7 +28,7 @@ class Decoder {
   ~Decoder() { sf_close(file_); }
   Decoder(const Decoder&) = delete;
 
-  bool good() const { return file_ && info_.frames > 0 && info_.channels <= 2 && info_.samplerate > 0; }
+  bool good() const { return file_ && info_.frames > 0 && info_.channels <= 2 && rate() >= leastRate && rate() <= mostRate; }
   int rate() const { return info_.samplerate; }
   sf_count_t frames() const { return info_.frames; }
   bool seek(sf_count_t frame) { return sf_seek(file_, frame, SEEK_SET) >= 0; }
@@ -165,7 +167,7 @@ Audio::~Audio() {
 
 SoundRef Audio::load(const std::string& file, Directory directory) {
   audio::Decoder decoder(files_.path(file, directory));
-  if (!decoder.good()) return nullptr;
+  if (!decoder.good() || decoder.frames() > audio::mostFrames) return nullptr;
   std::vector<short> samples(2 * decoder.frames());
   const auto frames = decoder.read(samples.data(), decoder.frames());
   if (frames == 0) return nullptr;
