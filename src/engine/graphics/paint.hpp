@@ -48,7 +48,6 @@ struct EffectDefinition {
   std::string category;  // "filter": one paint, "composite": two
   std::string name;
   std::vector<Parameter> parameters;
-  bool timeDependent = false;
   std::string code;
 };
 

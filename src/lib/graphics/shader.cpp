@@ -33,11 +33,7 @@ void define(engine::Effects& effects) {
       int second = int(mod(floor(time), 3.0));
       return second == 0 ? vec4(0.4, 0.4, 0.4, 0.3) : second == 1 ? vec4(0.2, 1.0, 0.2, 0.3) : vec4(0.157, 0.835, 0.835, 0.3);
     })";
-  effects.define({.category = "filter",
-                  .name = "outline",
-                  .parameters = {{"outlineWidth", 0, 4}},
-                  .timeDependent = true,
-                  .code = phase + R"(
+  effects.define({.category = "filter", .name = "outline", .parameters = {{"outlineWidth", 0, 4}}, .code = phase + R"(
     vec4 effect(vec2 uv) {
       vec2 w = 0.5 * p.x * texel;
       vec4 own = paint1(uv);
@@ -47,11 +43,7 @@ void define(engine::Effects& effects) {
       float least = min(own.a, min(min(around.x, around.y), min(around.z, around.w)));
       return mix(own, phase(), most - least);
     })"});
-  effects.define({.category = "filter",
-                  .name = "time_dependent_color",
-                  .parameters = {},
-                  .timeDependent = true,
-                  .code = phase + R"(
+  effects.define({.category = "filter", .name = "time_dependent_color", .parameters = {}, .code = phase + R"(
     vec4 effect(vec2 uv) { return vec4(phase().rgb, 0.3 * paint1(uv).a); })"});
 
   effects.define({.category = "composite",

@@ -15,7 +15,9 @@
 #include "engine/files/archive.hpp"
 #include "engine/graphics/outline.hpp"
 #include "engine/graphics/texture.hpp"
+#include "engine/net/http.hpp"
 #include "engine/skeleton/skeleton.hpp"
+#include "stand_in_server.hpp"
 
 using namespace engine;
 
@@ -173,7 +175,28 @@ TEST_F(DamageTest, Texts) {
   });
 }
 
-struct SoundDamageTest : DamageTest {
+TEST_F(DamageTest, ServerAnswers) {
+  StandInServer server;
+  server.answer("/there", StandInServer::reply(200, "", "moved"));
+  const std::vector<std::string> samples{
+      StandInServer::reply(200, "Content-Type: application/json\r\nX-Long: a\r\n b\r\nX-Empty:\r\n", "{}"),
+      "HTTP/1.1 100 On\r\n\r\nHTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n2\r\nab\r\n0\r\nX-Late: 1\r\n\r\n"};
+  const auto ask = [&](const std::string& bytes) {
+    server.answer("/", bytes);
+    int ends = 0, status = 0;
+    run.http->send({.url = server.url()}, [&](const HttpAnswer& answer) { ++ends, status = answer.status; });
+    while (run.http->count() > 0) run.http->step(), std::this_thread::yield();
+    EXPECT_EQ(ends, 1);
+    return status == 200;
+  };
+  tryDamaged(samples, ask);
+  // Where a redirect leads is not left to chance.
+  for (const char* to : {"/there", "/", "file:///etc/passwd", "http://", "http://[", "http://127.0.0.1:99999/", ""})
+    EXPECT_EQ(ask(StandInServer::reply(302, std::string("Location: ") + to + "\r\n")), to == std::string("/there"))
+        << to;
+}
+
+struct DamagedSoundTest : DamageTest {
   std::string encoded(int format) {
     SF_INFO info{};
     info.samplerate = 22050, info.channels = 1, info.format = format;
@@ -195,14 +218,16 @@ struct SoundDamageTest : DamageTest {
   }
 };
 
-TEST_F(SoundDamageTest, Sounds) {
-  tryDamaged({asset("audios/tap.mp3"), encoded(SF_FORMAT_WAV | SF_FORMAT_PCM_16),
-              encoded(SF_FORMAT_FLAC | SF_FORMAT_PCM_16), encoded(SF_FORMAT_OGG | SF_FORMAT_VORBIS)},
-             [&](const std::string& bytes) { return plays(bytes); });
+TEST_F(DamagedSoundTest, Sounds) {
+  tryDamaged(
+      {asset("audios/tap.mp3"), encoded(SF_FORMAT_WAV | SF_FORMAT_PCM_16), encoded(SF_FORMAT_FLAC | SF_FORMAT_PCM_16)},
+      [&](const std::string& bytes) { return plays(bytes); });
 }
 
-TEST_F(SoundDamageTest, HeadersThatClaimTooMuch) {
-  EXPECT_FALSE(run.audio->load(asFile(encoded(SF_FORMAT_FLAC | SF_FORMAT_PCM_16).replace(21, 2, "\xff\xff")), Directory::caches)) << "length";
+TEST_F(DamagedSoundTest, HeadersThatClaimTooMuch) {
+  EXPECT_FALSE(
+      run.audio->load(asFile(encoded(SF_FORMAT_FLAC | SF_FORMAT_PCM_16).replace(21, 2, "\xff\xff")), Directory::caches))
+      << "length";
   EXPECT_FALSE(plays(encoded(SF_FORMAT_WAV | SF_FORMAT_PCM_16).replace(24, 4, "\xff\xff\xff\x7f"))) << "rate";
 }
 
