@@ -16,10 +16,12 @@ template <class State, class Event>
 class StateMachine {
  public:
   struct Rule {
+    Rule(Event event, std::vector<State> from, State to, std::function<void()> handler = nullptr)
+        : event(event), from(std::move(from)), to(to), handler(std::move(handler)) {}
     Event event;
     std::vector<State> from;  // none: from any
     State to;
-    std::function<void()> handler = {};  // runs in the new state, and may fire again
+    std::function<void()> handler;  // runs in the new state, and may fire again
   };
 
   StateMachine(State first, std::vector<Rule> rules) : current_(first), rules_(std::move(rules)) {}
