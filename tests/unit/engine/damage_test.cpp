@@ -104,7 +104,7 @@ TEST_F(DamageTest, Pictures) {
   tryDamaged({asset("images/scene/game/dot.png"), asset("images/textures/thumbnail/100.jpg")}, [&](std::string bytes) {
     if (bytes.starts_with("\x89PNG")) mendPngChecksums(bytes);
     const auto picture = decodePicture({reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size()});
-    if (picture && picture->pixels.size() < 1 << 20) run.textures->make(*picture), traceOutline(*picture, 10);
+    if (picture && picture->pixels.size() < 1 << 20) run.textures->make(*picture), traceOutlines(*picture, 10);
     return picture.has_value();
   });
 }
