@@ -62,37 +62,8 @@ struct Canvas {
     GError* error = nullptr;
     if (!rsvg_handle_render_layer(svg.get(), pen.get(), ("#" + id).c_str(), &all, &error))
       throw std::runtime_error(error->message);
-    cairo_surface_flush(surface.get());
-
-    const int stride = cairo_image_surface_get_stride(surface.get());
-    auto row = [&](int y) {
-      return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + size_t(y) * stride);
-    };
-    if (flip)  // by hand: librsvg cannot render masks on a mirrored canvas
-      for (int y = 0; y < height; y++) std::reverse(row(y), row(y) + width);
-    int left = width, top = height, right = -1, bottom = -1;
-    for (int y = 0; y < height; y++) {
-      int first = 0, last = width - 1;
-      while (first < width && !row(y)[first]) first++;
-      if (first == width) continue;
-      while (!row(y)[last]) last--;
-      left = std::min(left, first);
-      right = std::max(right, last);
-      top = std::min(top, y);
-      bottom = y;
-    }
-    if (right < 0) return {};
-    left = std::max(0, left - margin);
-    top = std::max(0, top - margin);
-    Picture out(std::min(width - 1, right + margin) - left + 1, std::min(height - 1, bottom + margin) - top + 1);
-    out.left = left;
-    out.top = top;
-    for (int y = 0; y < out.height; y++)
-      for (int x = 0; x < out.width; x++) {
-        const uint32_t pixel = row(top + y)[left + x];
-        for (int c = 0; c < 4; c++) out.at(x, y)[c] = float(pixel >> (c == 3 ? 24 : 16 - 8 * c) & 255) / 255;
-      }
-    return out;
+    const std::optional<Area> paint = paintedArea(surface.get());
+    return paint ? fromSurface(surface.get(), paint->grown(margin, width, height)) : Picture();
   }
 };
 
@@ -162,11 +133,7 @@ Made Drawing::made(Studio& studio) const {
     if (group.attribute("data-hole")) takeAway(out, sheet);
   }
   if (!free && !seamless && !root.attribute("data-whole")) out = trimmed(out, 2);
-  if (!window.empty()) {
-    Picture part(std::stoi(window), std::stoi(window.substr(window.find('x') + 1)));
-    for (int y = 0; y < part.height; y++) std::copy_n(out.at(0, y), part.width * 4, part.at(0, y));
-    out = std::move(part);
-  }
+  if (!window.empty()) out = cropped(out, {0, 0, std::stoi(window), std::stoi(window.substr(window.find('x') + 1))});
   const double x = -left * scale;
   const double originX = (flip ? canvas.width - x : x) - out.left, originY = -top * scale - out.top;
   return {std::move(out), originX, originY};

@@ -49,6 +49,11 @@ void boxBlur(Plane& plane, int radius, bool wrap) {  // a running mean in each d
   }
 }
 
+const uint32_t* rowOf(cairo_surface_t* surface, int y) {
+  return reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface) +
+                                           size_t(y) * cairo_image_surface_get_stride(surface));
+}
+
 uint8_t byteOf(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + .5f); }
 
 void savePng(const Picture& picture, const std::filesystem::path& file) {
@@ -111,6 +116,20 @@ void blur(Plane& plane, float sigma, bool wrap) {  // three means make a soft be
   for (int i = 0; i < 3; i++) boxBlur(plane, radius, wrap);
 }
 
+Area Area::grown(int margin, int width, int height) const {
+  return {std::max(0, left - margin), std::max(0, top - margin), std::min(width, right + margin),
+          std::min(height, bottom + margin)};
+}
+
+Picture cropped(const Picture& picture, Area area) {
+  if (area.right > picture.width || area.bottom > picture.height) throw std::runtime_error("the window is too large");
+  Picture out(area.right - area.left, area.bottom - area.top);
+  out.left = picture.left + area.left;
+  out.top = picture.top + area.top;
+  for (int y = 0; y < out.height; y++) std::copy_n(picture.at(area.left, area.top + y), out.width * 4, out.at(0, y));
+  return out;
+}
+
 Picture trimmed(const Picture& picture, int margin) {
   int left = picture.width, top = picture.height, right = -1, bottom = -1;
   for (int y = 0; y < picture.height; y++)
@@ -122,13 +141,7 @@ Picture trimmed(const Picture& picture, int margin) {
       bottom = y;
     }
   if (right < 0) throw std::runtime_error("nothing is drawn");
-  left = std::max(0, left - margin);
-  top = std::max(0, top - margin);
-  Picture out(std::min(picture.width, right + margin + 1) - left, std::min(picture.height, bottom + margin + 1) - top);
-  out.left = picture.left + left;
-  out.top = picture.top + top;
-  for (int y = 0; y < out.height; y++) std::copy_n(picture.at(left, top + y), out.width * 4, out.at(0, y));
-  return out;
+  return cropped(picture, Area{left, top, right + 1, bottom + 1}.grown(margin, picture.width, picture.height));
 }
 
 Picture halved(const Picture& picture) {
@@ -149,15 +162,36 @@ void save(const Picture& picture, const std::filesystem::path& file) {
 }
 
 Picture fromSurface(cairo_surface_t* surface) {
+  return fromSurface(surface, {0, 0, cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface)});
+}
+
+Picture fromSurface(cairo_surface_t* surface, Area area) {
   cairo_surface_flush(surface);
-  Picture out(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
+  Picture out(area.right - area.left, area.bottom - area.top);
+  out.left = area.left;
+  out.top = area.top;
   for (int y = 0; y < out.height; y++) {
-    auto* row = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface) +
-                                                  size_t(y) * cairo_image_surface_get_stride(surface));
+    const uint32_t* row = rowOf(surface, area.top + y) + area.left;
     for (int x = 0; x < out.width; x++)
       for (int c = 0; c < 4; c++) out.at(x, y)[c] = float(row[x] >> (c == 3 ? 24 : 16 - 8 * c) & 255) / 255;
   }
   return out;
+}
+
+std::optional<Area> paintedArea(cairo_surface_t* surface) {
+  cairo_surface_flush(surface);
+  const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+  std::optional<Area> area;
+  for (int y = 0; y < height; y++) {
+    const uint32_t* row = rowOf(surface, y);
+    int first = 0, end = width;
+    while (first < width && !row[first]) first++;
+    if (first == width) continue;
+    while (!row[end - 1]) end--;
+    area = area ? Area{std::min(area->left, first), area->top, std::max(area->right, end), y + 1}
+                : Area{first, y, end, y + 1};
+  }
+  return area;
 }
 
 }  // namespace bake

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <vector>
 
 namespace bake {
@@ -35,6 +36,15 @@ struct Picture {
   const float* at(int x, int y) const { return &values[(size_t(y) * width + x) * 4]; }
 };
 
+/// A part of a picture, in pixels; `right` and `bottom` lie just outside.
+struct Area {
+  int left, top, right, bottom;
+
+  /// With a margin, as far as a picture of that size has room for it.
+  Area grown(int margin, int width, int height) const;
+};
+
+Picture cropped(const Picture& picture, Area area);
 /// The part of a picture that has paint, with a margin around it.
 Picture trimmed(const Picture& picture, int margin);
 Picture halved(const Picture& picture);
@@ -44,5 +54,8 @@ void save(const Picture& picture, const std::filesystem::path& file);
 
 /// What is drawn on a cairo image surface of the format ARGB32.
 Picture fromSurface(cairo_surface_t* surface);
+Picture fromSurface(cairo_surface_t* surface, Area area);
+/// Where a surface has paint, if anywhere.
+std::optional<Area> paintedArea(cairo_surface_t* surface);
 
 }  // namespace bake
