@@ -1,0 +1,25 @@
+#pragma once
+// The toolkit at work: a face to stick parts on, an album of friends, and a star behind the curtain.
+
+#include "app/lib/scene_helper.hpp"
+
+namespace scenes {
+
+class ToolkitScene : public app::MyScene {
+  void onCreate() override;
+
+  void addAlbum();
+  void showPortrait(const std::string& picture, engine::Point from);
+  void addFace();
+  void addParts();
+  void addBin();
+
+  std::weak_ptr<engine::Group> stickers_;
+};
+
+/// Where the arrow leads.
+class ToolkitNightScene : public app::MyScene {
+  void onCreate() override;
+};
+
+}  // namespace scenes
