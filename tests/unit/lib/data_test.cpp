@@ -11,6 +11,7 @@
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/collections/data_manager.hpp"
+#include "lib/system/crypto.hpp"
 
 namespace {
 
@@ -20,7 +21,7 @@ using lib::Json;
 using testing::IsEmpty;
 
 struct DataTest : testing::Test {
-  engine::Run run{{.windowless = true}};
+  engine::Run run{{.windowless = true, .width = 96, .height = 128}};
   lib::App app;
   engine::Files& files = *run.files;
   std::mt19937 random{3};
@@ -53,8 +54,26 @@ TEST_F(DataTest, refuses_what_would_not_come_back) {
   EXPECT_EQ(run.stage->find("alert: !! Not enough storage."), nullptr);
 }
 
+TEST_F(DataTest, a_leftover_or_a_blocked_path_never_passes_for_a_save) {
+  ASSERT_TRUE(Data::save("x", 5));
+  ASSERT_TRUE(files.write("x@tmp", "[1, 2, 3, 4]"));
+  EXPECT_TRUE(Data::save("x", 6));
+  ASSERT_TRUE(files.makeDirP("x@tmp"));  // now it can't be opened
+  EXPECT_FALSE(Data::save("x", 7));
+  EXPECT_EQ(Data::load("x"), 6);
+  ASSERT_TRUE(files.makeDirP("y/z"));  // and here the last step fails
+  EXPECT_FALSE(Data::save("y", 1));
+}
+
+TEST_F(DataTest, a_file_is_signed_with_the_secret_prefix) {
+  app.config.network.digestPrefix = "a";
+  ASSERT_TRUE(files.write("work.zip", "bc"));
+  EXPECT_EQ(lib::calculateMD5("work.zip"), "900150983cd24fb0d6963f7d28e17f72");  // of "abc"
+  EXPECT_EQ(lib::calculateMD5("none.zip"), std::nullopt);
+}
+
 /// A record of some size whose parts all tell its number.
-Json numbered(int number) { return Json(std::vector<int>(1 + number * 7919 % 40'000, number)); }
+Json numbered(int number) { return Json(std::vector<int>(1 + number * 7919 % 4000, number)); }
 
 TEST_F(DataTest, a_full_disk_keeps_the_old_record_and_is_told) {
   ASSERT_TRUE(Data::save("work", numbered(1)));
@@ -79,7 +98,7 @@ TEST_F(DataTest, a_full_disk_keeps_the_old_record_and_is_told) {
 TEST_F(DataTest, survives_being_killed_while_saving) {
   ASSERT_TRUE(Data::save("work", numbered(0)));
   int number = 0, torn = 0;
-  for (int round = 0; round < 50 || !torn; ++round) {
+  for (int round = 0; round < 300 || (!torn && round < 3000); ++round) {
     int acknowledged[2];
     ASSERT_EQ(pipe(acknowledged), 0);
     const pid_t child = fork();
@@ -90,7 +109,7 @@ TEST_F(DataTest, survives_being_killed_while_saving) {
     close(acknowledged[1]);
     int last = number;
     ASSERT_EQ(read(acknowledged[0], &last, sizeof last), ssize_t{sizeof last});  // from here on it saves all the time
-    usleep(random() % 20000);
+    usleep(random() % 8000);
     kill(child, SIGKILL);
     int status = 0;
     waitpid(child, &status, 0);
@@ -105,6 +124,7 @@ TEST_F(DataTest, survives_being_killed_while_saving) {
     ASSERT_EQ(record, numbered(number));
     ASSERT_TRUE(number == last || number == last + 1) << number << " after " << last;
   }
+  EXPECT_GT(torn, 0) << "no kill came in the middle of a write";
 }
 
 }  // namespace
