@@ -20,7 +20,7 @@ std::vector<CharacterSource> randomCourses(int count) {
   for (auto& course : allCourses())
     if (!course.isFree()) sources.push_back(course.source());
   std::shuffle(sources.begin(), sources.end(), engine::run().random);
-  sources.resize(std::clamp<size_t>(count, 0, sources.size()));
+  sources.resize(std::clamp<int>(count, 0, sources.size()));
   return sources;
 }
 

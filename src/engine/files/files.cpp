@@ -127,7 +127,7 @@ Result Files::copy(const std::string& from, Directory source, const std::string&
 }
 
 Result Files::move(const std::string& from, Directory source, const std::string& to, Directory target) {
-  if (path(from, source) == path(to, target)) return {};
+  if (exists(from, source) && path(from, source) == path(to, target)) return {};
   Result copied = copy(from, source, to, target);
   return copied ? remove(from, source) : copied;
 }

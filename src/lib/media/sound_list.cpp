@@ -138,7 +138,7 @@ SoundControllerRef SoundList::playIfNotPlaying(const std::string& key, SoundOpti
 std::vector<SoundControllerRef> SoundList::live(const std::string& key) const {
   std::vector<SoundControllerRef> found;
   std::copy_if(live_.begin(), live_.end(), std::back_inserter(found),
-               [&](auto& c) { return c->live_ && c->id == key; });
+               [&](auto& c) { return c->isPlaying() && c->id == key; });
   return found;
 }
 

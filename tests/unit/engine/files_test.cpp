@@ -41,6 +41,7 @@ TEST_F(FilesTest, no_path_leaves_its_directory) {
   EXPECT_EQ(files.read("../secret"), std::nullopt);
   EXPECT_FALSE(files.write("a/../../secret", "y"));
   EXPECT_FALSE(files.remove("../secret"));
+  EXPECT_FALSE(files.move("../secret", Directory::documents, "../other", Directory::documents));
   files.removeDirRecursive("..");
   EXPECT_TRUE(std::filesystem::exists(home / "secret"));
 }

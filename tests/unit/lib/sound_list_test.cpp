@@ -79,4 +79,13 @@ TEST_F(SoundListTest, music_runs_on_from_screen_to_screen) {
   EXPECT_FALSE(run.audio->isActive(1));
 }
 
+TEST_F(SoundListTest, music_starts_again_in_the_frame_in_which_all_was_stopped) {
+  lib::SoundManager game, home;
+  game.startCommonBg();
+  game.stopAll();
+  home.startCommonBg();
+  play(100);
+  EXPECT_TRUE(sounds.isPlaying("bg"));
+}
+
 }  // namespace

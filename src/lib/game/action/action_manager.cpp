@@ -60,6 +60,7 @@ class CallAction : public Action {
 void Action::over() {
   if (over_) return;
   over_ = true;
+  const auto self = shared_from_this();  // what follows may clear the queue
   onDestroy();
   manager_->finish(*this);
 }
