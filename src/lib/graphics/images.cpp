@@ -1,18 +1,14 @@
 #include "lib/graphics/images.hpp"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/core/calls.hpp"
-#include "engine/files/files.hpp"
 #include "engine/graphics/texture.hpp"
-#include "engine/json/json.hpp"
 #include "engine/run.hpp"
+#include "lib/collections/data_manager.hpp"
 
 namespace lib {
 
 Images::Images() {
-  const auto text = engine::run().files->read("assets/image_info.json", engine::Directory::resource);
-  const auto list = text ? engine::parseJson(*text) : std::nullopt;
+  const auto list = Data::loadJson("assets/image_info.json", Directory::resource);
   if (!list) return;
   for (auto& [path, size] : list->items()) list_[path] = {size.at(0), size.at(1)};
 }
@@ -22,12 +18,25 @@ std::optional<engine::Size> Images::getImageInfo(const std::string& path) const 
   return found == list_.end() ? std::nullopt : std::optional(found->second);
 }
 
+engine::Size Images::listedSize(const std::string& path) const {
+  if (const auto size = getImageInfo(path)) return *size;
+  throw engine::Error("cannot find [" + path + "] in image info data");
+}
+
 std::shared_ptr<engine::Image> Images::newImageRect(engine::Group& parent, const std::string& path) const {
-  const auto size = getImageInfo(path);
-  if (!size) throw engine::Error("cannot find [" + path + "] in image info data");
+  const engine::Size size = listedSize(path);
   const auto texture = engine::run().textures->load(path);
   if (!texture) throw engine::Error("cannot load " + path);
   return parent.add<engine::Image>(texture, size);
+}
+
+engine::SheetRef Images::getSheet(const std::string& path, const std::string& tablePath) const {
+  const auto table = Data::loadJson(tablePath, Directory::resource);
+  if (!table) throw engine::Error("cannot load " + tablePath);
+  std::vector<engine::Sheet::Frame> frames;
+  for (const Json& box : *table) frames.push_back({box.at("x"), box.at("y"), box.at("width"), box.at("height")});
+  if (auto sheet = engine::loadSheet(path, std::move(frames), listedSize(path))) return sheet;
+  throw engine::Error("cannot load " + path);
 }
 
 std::vector<std::string> Images::getImagesPathByPattern(const std::string& text) const {

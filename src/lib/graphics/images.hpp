@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/display/shapes.hpp"
+#include "engine/display/sprite.hpp"
 
 namespace lib {
 
@@ -22,10 +22,14 @@ class Images {
   std::optional<engine::Size> getImageInfo(const std::string& path) const;
   /// On top of the group. Throws for a picture that is not listed.
   std::shared_ptr<engine::Image> newImageRect(engine::Group&, const std::string& path) const;
+  /// A listed picture cut into frames by a table of {x, y, width, height}. Throws when either is missing.
+  engine::SheetRef getSheet(const std::string& path, const std::string& tablePath) const;
   /// Listed paths that contain the text.
   std::vector<std::string> getImagesPathByPattern(const std::string& text) const;
 
  private:
+  engine::Size listedSize(const std::string& path) const;
+
   std::map<std::string, engine::Size> list_;
 };
 

@@ -22,6 +22,11 @@ engine::TextureRef TextureCache::getTexture(const std::string& file) const {
   return found == textures_.end() ? nullptr : found->second;
 }
 
+const NamedSheet* TextureCache::getSheet(const std::string& key) const {
+  const auto found = sheets_.find(key);
+  return found == sheets_.end() ? nullptr : &found->second;
+}
+
 void TextureCache::clearTexturesByCondition(const std::function<bool(const std::string&)>& condition) {
   std::erase_if(textures_, [&](auto& entry) { return condition(entry.first); });
 }

@@ -9,9 +9,15 @@
 #include <string>
 #include <vector>
 
-#include "engine/graphics/texture.hpp"
+#include "engine/display/sprite.hpp"
 
 namespace lib {
+
+/// A sheet whose frames have names.
+struct NamedSheet {
+  engine::SheetRef sheet;
+  std::map<std::string, int> frameIndex;  // from 1
+};
 
 class TextureCache {
  public:
@@ -22,10 +28,17 @@ class TextureCache {
   /// Nothing when it is not held.
   engine::TextureRef getTexture(const std::string& file) const;
   void clearTexturesByCondition(const std::function<bool(const std::string& file)>&);
-  void clearTextures() { textures_.clear(); }
+  /// Sheets too.
+  void clearTextures() { textures_.clear(), clearSheets(); }
+
+  void addSheet(const std::string& key, NamedSheet sheet) { sheets_[key] = std::move(sheet); }
+  /// Nothing when it is not held.
+  const NamedSheet* getSheet(const std::string& key) const;
+  void clearSheets() { sheets_.clear(); }
 
  private:
   std::map<std::string, engine::TextureRef> textures_;
+  std::map<std::string, NamedSheet> sheets_;
 };
 
 }  // namespace lib

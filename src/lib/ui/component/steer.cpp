@@ -1,6 +1,7 @@
 #include "lib/ui/component/steer.hpp"
 
 #include "lib/math/geometry.hpp"
+#include "lib/math/numbers.hpp"
 
 namespace lib {
 
@@ -20,7 +21,7 @@ void Steer::onMoved(ControlEvent& event) {
   const double angle = fingerAngle(event), turn = angleTranslate(angle - std::exchange(angle_, angle));
   const double before = angleTranslate(target().rotation());
   if (!(before > right && turn > 0) && !(before < left && turn < 0)) target().rotate(turn);
-  event.direction = (before > 0) - (before < 0);
+  event.direction = sign(before);
   const double share = std::abs(before / left);
   event.value = share >= play ? event.direction * share : 0;
   onControl_(event);

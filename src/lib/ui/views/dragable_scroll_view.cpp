@@ -6,6 +6,7 @@
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
+#include "lib/math/numbers.hpp"
 #include "lib/ui/component/tap.hpp"
 
 namespace lib {
@@ -124,7 +125,7 @@ void DragableScrollView::decide(const engine::TouchEvent& event) {
 void DragableScrollView::scroll(double to) {
   const double way = to - std::exchange(finger_, to);
   const double pace = axis_.horizontal() ? app().screen.rh / app().screen.h : 1;
-  speed_ = way == 0 ? 0 : std::copysign(std::clamp(0.8 * std::abs(way), 10 * pace, 180 * pace), way);
+  speed_ = sign(way) * clamp(0.8 * std::abs(way), 10 * pace, 180 * pace);
   const bool outOfRange = place() > home_ || place() < home_ - overflow_;
   axis_.place(*content_, place() + way * (outOfRange ? 0.4 : 1));
 }

@@ -1,0 +1,14 @@
+#pragma once
+// What the standard library lacks.
+
+#include <algorithm>
+
+namespace lib {
+
+/// 1, -1 or 0.
+constexpr int sign(double value) { return (value > 0) - (value < 0); }
+
+/// For bounds that may cross, which `std::clamp` does not bear: then `low` holds.
+constexpr double clamp(double value, double low, double high) { return std::max(std::min(value, high), low); }
+
+}  // namespace lib
