@@ -11,7 +11,7 @@ namespace bake {
 ///   part TYPE/NAME DRAWING name=value ...                    a face part; sided ones are named <n>_l
 ///   role NAME body=DRAWING hand=DRAWING leg=DRAWING ...      a body with its limbs; holds= and back= add to the hands
 ///   skeleton NAME DRAWING name=value ...                     a skeleton that is no part of a character
-///   motion TYPE ANIMATION PIECE CHANNEL TIME:VALUE ...       moves a piece in every part of the type that has it;
+///   motion TYPE ANIMATION,... PIECE,... CHANNEL TIME:VALUE ...   moves pieces in every part of the type that has them;
 ///                                                            "even" before the times: without slowing down at each
 class Characters {
  public:

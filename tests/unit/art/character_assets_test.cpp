@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <ranges>
 #include <set>
 #include <sstream>
 
@@ -120,6 +121,7 @@ TEST_F(CharacterAssets, RolesCanBeTakenApart) {
 TEST_F(CharacterAssets, CoursesAreBuiltFromListedParts) {
   ASSERT_EQ(courses.size(), 34u);
   std::set<std::string> pictures;
+  std::map<int, size_t> faceParts;  // by id, the order in which they are offered
   auto listed = [&](const std::string& part) {
     const Json& names = part.starts_with("roles1/") ? roles : parts[part.substr(0, part.find('/'))];
     return std::count(names.begin(), names.end(), part.substr(part.find('/') + 1)) == 1;
@@ -131,10 +133,12 @@ TEST_F(CharacterAssets, CoursesAreBuiltFromListedParts) {
     for (const Json& element : document["info"]) EXPECT_TRUE(listed(element["spine"])) << key << element["spine"];
     for (const Json& member : document["info"][5]["children"])
       EXPECT_TRUE(listed(member["spine"])) << key << member["spine"];
+    faceParts[course["id"]] = document["info"][5]["children"].size();
     ASSERT_TRUE(images.contains(folder + "thumb.png")) << key;
     EXPECT_LE(images[folder + "thumb.png"][1], 1024) << key;
     EXPECT_TRUE(pictures.insert(textOf(folder + "thumb.png")).second) << key << " looks like another";
   }
+  EXPECT_TRUE(std::ranges::is_sorted(faceParts | std::views::values)) << "an easy course comes after a harder one";
 }
 
 }  // namespace character_assets_test
