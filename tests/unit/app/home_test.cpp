@@ -70,7 +70,7 @@ TEST_F(HomeTest, UpToThreeReadableWorksDanceAmongTheSamples) {
 TEST_F(HomeTest, AllDanceInStepForEver) {
   pass(1300);
   std::set<std::string> dances;
-  for (int i = 0; i < 40; ++i) {
+  for (int i = 0; i < 12 || (dances.size() < 2 && i < 200); ++i) {  // chance may repeat one for a while
     pass(1500);
     const auto& lead = *dancers().front()->spine().state.current(0);
     dances.insert(lead.animation->name);
