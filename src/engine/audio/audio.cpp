@@ -28,7 +28,9 @@ class Decoder {
   ~Decoder() { sf_close(file_); }
   Decoder(const Decoder&) = delete;
 
-  bool good() const { return file_ && info_.frames > 0 && info_.channels <= 2 && rate() >= leastRate && rate() <= mostRate; }
+  bool good() const {
+    return file_ && info_.frames > 0 && info_.channels <= 2 && rate() >= leastRate && rate() <= mostRate;
+  }
   int rate() const { return info_.samplerate; }
   sf_count_t frames() const { return info_.frames; }
   bool seek(sf_count_t frame) { return sf_seek(file_, frame, SEEK_SET) >= 0; }

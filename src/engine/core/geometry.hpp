@@ -33,7 +33,6 @@ struct Bounds {
   double height() const { return empty() ? 0 : yMax - yMin; }
   Point centre() const { return {(xMin + xMax) / 2, (yMin + yMax) / 2}; }
   bool contains(Point p) const { return p.x >= xMin && p.x <= xMax && p.y >= yMin && p.y <= yMax; }
-  bool overlaps(const Bounds& b) const { return xMin <= b.xMax && b.xMin <= xMax && yMin <= b.yMax && b.yMin <= yMax; }
   void add(Point p) {
     xMin = std::min(xMin, p.x), yMin = std::min(yMin, p.y), xMax = std::max(xMax, p.x), yMax = std::max(yMax, p.y);
   }

@@ -246,7 +246,6 @@ class Group : public DisplayObject {
 
   /// A grey picture, its centre at a point of this group: white shows, black and everything outside does not.
   void setMask(TextureRef grey, Point centre = {});
-  void clearMask() { setMask(nullptr); }
   /// Shows only on the opaque part of a shape's picture, wherever that stands, and adds nothing to its parent's box.
   void cutTo(std::shared_ptr<const Shape> form);
 

@@ -1,9 +1,9 @@
 #pragma once
 // Pictures that share a file, still or played one after the other.
 //
-//   auto sheet = loadSheet("images/tomato.png", {600, 100}, Sheet::grid(100, 100, 6, {600, 100}));
-//   auto splash = stage.add<Sprite>(sheet, std::vector<Sprite::Sequence>{{.name = "fly", .frames = {1, 2, 3}, .time =
-//   300}}); splash->play();
+//   auto sheet = loadSheet("images/tomato.png", Sheet::grid(100, 100, 6, {600, 100}));
+//   auto splash = stage.add<Sprite>(sheet, std::vector<Sprite::Sequence>{{.name = "fly", .frames = {1, 2, 3}}});
+//   splash->play();
 
 #include <string>
 #include <vector>

@@ -30,7 +30,7 @@ void Effects::define(EffectDefinition definition) {
     return;
   }
   auto kept = std::make_unique<EffectDefinition>(std::move(definition));
-  if (run().renderer->compile(*kept)) definitions_.push_back(std::move(kept));
+  if (run().renderer->programs.compile(*kept)) definitions_.push_back(std::move(kept));
 }
 
 const EffectDefinition* Effects::find(const std::string& name) const {

@@ -1,13 +1,13 @@
 #pragma once
 // Draws display objects with OpenGL ES 3: the stage into the window, others into canvas textures and pictures.
 
-#include <map>
-#include <memory>
+#include <array>
 #include <span>
 
 #include "engine/core/geometry.hpp"
 #include "engine/graphics/drawlist.hpp"
 #include "engine/graphics/picture.hpp"
+#include "engine/graphics/programs.hpp"
 
 namespace engine {
 
@@ -40,25 +40,12 @@ class Renderer {
   /// The object with all below it, as it looks now, within a box in content units, on a transparent ground.
   Picture picture(DisplayObject&, const Bounds&, double pixelsPerUnit);
 
-  /// False, with a word on the console, when the effect's code is faulty.
-  [[nodiscard]] bool compile(const EffectDefinition&);
-
   /// In the last frame.
   int drawCalls() const { return drawCalls_; }
 
+  Programs programs;
+
  private:
-  /// What a program is made for: an effect, and the clips that the scissors cannot make.
-  struct Use {
-    const EffectDefinition* effect = nullptr;
-    int cuts = 0;
-    unsigned masks = 0;  // a bit for each cut that has a picture
-    unsigned forms = 0;  // and for each picture that counts by its alpha
-    friend auto operator<=>(const Use&, const Use&) = default;
-  };
-  struct Program {
-    unsigned id = 0;
-    int view = -1, texel = -1, time = -1, axes = -1, frames = -1;
-  };
   /// A box that lies at an angle, or has a picture in it.
   struct Cut {
     Matrix toPixels;  // from content units to pixels along the box's own axes, from its middle
@@ -80,7 +67,6 @@ class Renderer {
     bool topFirst;             // rows as in loaded pictures; the window's run upwards
     int left = 0, bottom = 0;  // where it begins in the window
   };
-  const Program& program(const Use&);
   void prepareCuttings(const DrawList&, const Target&);
   void cut(Cutting&, const Target&, const Matrix& toContent, Size box, const Texture* mask, bool form = false);
   void aimAt(unsigned texture);
@@ -89,7 +75,6 @@ class Renderer {
   void draw(const DrawList&, const Target&);
 
   DrawList stage_, others_;
-  std::map<Use, Program> programs_;
   std::vector<Cutting> cuttings_;  // for each clip of the list, and one for no clip
   unsigned vertexArray_ = 0, vertices_ = 0, parameters_ = 0, indices_ = 0, framebuffer_ = 0, white_ = 0,
            samplers_[2][2] = {};
