@@ -7,7 +7,7 @@
 namespace engine {
 
 Mesh::Mesh(std::vector<Point> vertices, std::vector<std::uint32_t> indices, std::vector<Point> uvs)
-    : Shape(Outline::mesh), indices_(std::move(indices)) {
+    : Shape(Outline::mesh), indices_(std::move(indices)), cutsPicture_(uvs.empty()) {
   if (!uvs.empty() && uvs.size() != vertices.size()) throw Error("A mesh needs one texture coordinate for each vertex");
   if (indices_.size() % 3 != 0) throw Error("A mesh needs three indices for each triangle");
   for (auto index : indices_)

@@ -142,6 +142,7 @@ class Mesh : public Shape {
 
   std::vector<Vertex> vertices_;
   std::vector<std::uint32_t> indices_;
+  const bool cutsPicture_;  // its edge runs through the fill, not along the fill's own
   Point offset_;
   mutable Bounds box_;
   mutable bool boxed_ = false;

@@ -114,7 +114,7 @@ void DrawList::addItem(Shape& shape, bool stroke) {
 
   if (shape.outline_ == Shape::Outline::mesh) {
     if (stroke) return;
-    item.soft = !fades && !effect;
+    item.soft = !effect && (!fades || static_cast<Mesh&>(shape).cutsPicture_);
     addMesh(item);
   } else if (shape.outline_ == Shape::Outline::circle) {
     const double scale = std::max(drawlist::length(view.a, view.b), drawlist::length(view.c, view.d));

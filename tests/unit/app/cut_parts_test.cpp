@@ -89,6 +89,17 @@ TEST_F(CutPartsTest, PaintStaysOnThePaperAndComesBackWithItsRecord) {
   }
 }
 
+TEST_F(CutPartsTest, SavedPaintHasASmoothEdgeOnASlantingCut) {
+  engine::Picture dot{3, 3, std::vector<unsigned char>(36)};  // clear all around
+  std::fill_n(dot.pixels.begin() + 16, 4, 255);
+  const auto paint = cut({{0, 0}, {300, 0}, {0, 290}})->cloneMesh();
+  paint->setFill(run.textures->make(dot));
+  const auto pixels = run.renderer->picture(*paint, {-15, -6, 15, -5}, 1).pixels;
+  int between = 0;
+  for (size_t i = 3; i < pixels.size(); i += 4) between += pixels[i] > 0 && pixels[i] < 200;
+  EXPECT_GT(between, 0);
+}
+
 TEST_F(CutPartsTest, ACoveredPieceIsAShadeWithItsOutline) {
   const auto piece = cut({{0, 0}, {400, 0}, {0, 400}});
   const auto outline = piece->createOutline();
