@@ -7,6 +7,7 @@
 #include "app/ui/scene_draw/draw_config.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/ui/component/pinch_zoom_rotate.hpp"
 
 namespace app {
 
@@ -90,6 +91,7 @@ void CutoffObjectFree::setDragAlpha(double alpha) {
 }
 
 void CutoffObjectFree::showContourWhenCovered() {
+  lib::Component::disable(lib::PinchZoomRotate::name, *this);
   if (shadow_) {
     showOnly(shadow_.get());
     shadow_->topLeft->setAlpha(0.65);
@@ -102,6 +104,7 @@ void CutoffObjectFree::showContourWhenCovered() {
 }
 
 void CutoffObjectFree::showAllWhenNotCovered() {
+  lib::Component::enable(lib::PinchZoomRotate::name, *this);
   showOnly(nullptr);
   if (shadow_) {
     shadow_->topLeft->setAlpha(1);

@@ -30,7 +30,7 @@ class CutoffObjectFree : public PaperSurface {
   void shadowReset();
   /// Below 1 only its paper shows, and pale.
   void setDragAlpha(double);
-  /// While another piece is being cut it is a faint shade with its dotted outline; afterwards whole again.
+  /// While another piece is being cut it is a faint shade with its dotted outline, and takes no gestures.
   void showContourWhenCovered();
   void showAllWhenNotCovered();
 
