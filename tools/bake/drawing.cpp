@@ -62,6 +62,7 @@ struct Canvas {
     GError* error = nullptr;
     if (!rsvg_handle_render_layer(svg.get(), pen.get(), ("#" + id).c_str(), &all, &error))
       throw std::runtime_error(error->message);
+    if (flip) mirror(surface.get());  // afterwards: librsvg cannot render masks on a mirrored canvas
     const std::optional<Area> paint = paintedArea(surface.get());
     return paint ? fromSurface(surface.get(), paint->grown(margin, width, height)) : Picture();
   }

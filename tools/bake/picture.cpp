@@ -49,9 +49,9 @@ void boxBlur(Plane& plane, int radius, bool wrap) {  // a running mean in each d
   }
 }
 
-const uint32_t* rowOf(cairo_surface_t* surface, int y) {
-  return reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface) +
-                                           size_t(y) * cairo_image_surface_get_stride(surface));
+uint32_t* rowOf(cairo_surface_t* surface, int y) {
+  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface) +
+                                     size_t(y) * cairo_image_surface_get_stride(surface));
 }
 
 uint8_t byteOf(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + .5f); }
@@ -176,6 +176,13 @@ Picture fromSurface(cairo_surface_t* surface, Area area) {
       for (int c = 0; c < 4; c++) out.at(x, y)[c] = float(row[x] >> (c == 3 ? 24 : 16 - 8 * c) & 255) / 255;
   }
   return out;
+}
+
+void mirror(cairo_surface_t* surface) {
+  cairo_surface_flush(surface);
+  const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+  for (int y = 0; y < height; y++) std::reverse(rowOf(surface, y), rowOf(surface, y) + width);
+  cairo_surface_mark_dirty(surface);
 }
 
 std::optional<Area> paintedArea(cairo_surface_t* surface) {

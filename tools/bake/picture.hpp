@@ -55,6 +55,8 @@ void save(const Picture& picture, const std::filesystem::path& file);
 /// What is drawn on a cairo image surface of the format ARGB32.
 Picture fromSurface(cairo_surface_t* surface);
 Picture fromSurface(cairo_surface_t* surface, Area area);
+/// Left becomes right.
+void mirror(cairo_surface_t* surface);
 /// Where a surface has paint, if anywhere.
 std::optional<Area> paintedArea(cairo_surface_t* surface);
 

@@ -8,6 +8,7 @@
 #include <set>
 #include <sstream>
 
+#include "engine/graphics/picture.hpp"
 #include "engine/json/json.hpp"
 #include "engine/skeleton/reader.hpp"
 
@@ -139,6 +140,23 @@ TEST_F(CharacterAssets, CoursesAreBuiltFromListedParts) {
     EXPECT_TRUE(pictures.insert(textOf(folder + "thumb.png")).second) << key << " looks like another";
   }
   EXPECT_TRUE(std::ranges::is_sorted(faceParts | std::views::values)) << "an easy course comes after a harder one";
+}
+
+TEST_F(CharacterAssets, EveryLimbHasPaperAtItsJoint) {
+  for (const std::string role : roles) {
+    const std::string folder = "assets/spine/shape/roles1/" + role;
+    const auto data = engine::skeleton::parseSkeleton(textOf(folder + "/export/skeleton.json")).data;
+    std::set<std::string> held;
+    for (size_t slot = 0; slot < data->slots.size(); slot++) {
+      const auto piece = data->findSkin("default")->find(int(slot), data->slots[slot]->attachment);
+      const auto picture = engine::readPicture(folder + "/images/" + piece->name + ".png").value();
+      const int x = picture.width / 2. - piece->x, y = picture.height / 2. + piece->y;
+      if (x >= 0 && y >= 0 && x < picture.width && y < picture.height &&
+          picture.pixels[(y * picture.width + x) * 4 + 3])
+        held.insert(data->bones[data->slots[slot]->bone]->name);
+    }
+    for (const char* limb : {"handL", "handR", "legL", "legR"}) EXPECT_TRUE(held.contains(limb)) << role << " " << limb;
+  }
 }
 
 }  // namespace character_assets_test
