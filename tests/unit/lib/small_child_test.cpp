@@ -58,22 +58,22 @@ TEST_P(SmallChild, NeverGetsTheToolkitStuck) {
   config::startWith("toolkit");
   comeToRest();
 
-  std::set<std::string> seen;
-  const engine::ScopedSubscription watching = run.events.listen<engine::FrameEvent>([&](auto&) {
-    for (const char* name : {"popup", "part", "sure", "curtain", "star"})
-      if (find(name)) seen.insert(name);
-  });
   const Census before(run);
+
+  std::set<std::string> unseen{"popup", "part", "sure", "curtain", "star"};
+  const auto look = [&](auto&) { eachVisible(*run.stage, [&](auto& object) { unseen.erase(object.name); }); };
   Child child(run, GetParam());
-  for (int round = 0; round < 4; ++round) {
+  for (int round = 0; round < 3 || !unseen.empty(); ++round) {
+    ASSERT_LT(round, 20) << "the child never comes to " << *unseen.begin();
+    auto watching = run.events.listen<engine::FrameEvent>(look);
     child.play(150);
+    watching.cancel();
     comeToRest();
     ASSERT_EQ(whatIsStuck(run), "");
     expectViewsAtRest();
     ASSERT_NO_FATAL_FAILURE(findTheWayBack());
     ASSERT_EQ(Census(run), before);
   }
-  EXPECT_EQ(seen.size(), 5u) << "the child never came everywhere";
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SmallChild, testing::Range(1u, 5u));
