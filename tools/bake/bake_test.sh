@@ -44,6 +44,12 @@ rm one/sound/hiss.effect
 run one shared
 [ ! -e one/assets/squares ] && [ ! -e one/assets/audios/hiss.mp3 ] || fail "files outlive their sources"
 
+drawing '<rect x="{x}" width="20" height="40" fill="blue"/>' |
+  sed "s/<svg/& data-whole='1'/; s/<g/& data-cut='0' data-grain='0'/" > two/art/bar.svg
+printf '%s\n' 'mirrored.png bar x=8 flip=1' 'right.png bar x=36' >> two/art/all.list
+run two alone
+cmp -s two/assets/{mirrored,right}.png || fail "flip does not mirror, or the light with it"
+
 echo '<svg' > one/art/disc.svg
 ! run one shared 2> errors || fail "a broken drawing passes"
 grep -q discs/red.png errors || fail "the broken picture is not named"
