@@ -23,12 +23,12 @@ struct LayoutTest : AppFixture {
 
 TEST(LayoutSettingsTest, ReadsPairsAndPassesOverTheRest) {
   const std::string text = "note;a=1;;a=2;b=x=y;=c==d;e=;prop=.58";
-  const LayoutSettings settings(text);
-  EXPECT_EQ(settings.text("a"), "2");
-  EXPECT_EQ(settings.text("b"), "x");
-  EXPECT_FALSE(settings.has("note") || settings.has("e"));
+  const lib::Settings settings(text);
+  EXPECT_EQ(settings.value("a"), "2");
+  EXPECT_EQ(settings.value("b"), "x");
+  EXPECT_FALSE(settings.value("note") || settings.value("e"));
   EXPECT_EQ(settings.number("prop"), 0.58);
-  EXPECT_EQ(settings.text("data"), text);
+  EXPECT_EQ(settings.name(), "note");
 }
 
 TEST_F(LayoutTest, PlacesStacksAndNamesElements) {

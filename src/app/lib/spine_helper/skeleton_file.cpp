@@ -37,14 +37,14 @@ SkeletonFile::SkeletonFile(std::string skeletonName, const std::string& file) : 
   const auto read = engine::skeleton::parseSkeleton(*text);
   if (!read) throw engine::Error(path + ": " + read.error);
   data = read.data;
-  rootConfig = CustomData(data->config);
+  rootConfig = lib::Settings(data->config);
   if (const auto layout = lib::Data::loadJson(skeleton_file::document(name, "psd.json"), skeleton_file::resource))
     readLayout(*layout);
 }
 
 void SkeletonFile::readLayout(const engine::Json& layout) {
   const auto whole = layout.value("skeleton", engine::Json::object());
-  rootConfig = CustomData(whole.value("config", ""));
+  rootConfig = lib::Settings(whole.value("config", ""));
   resizeRatio = whole.value("resizeRatio", resizeRatio);
   for (const auto& slot : layout.value("slots", engine::Json::array()))
     layoutSlots_.emplace(slot.value("attachment", ""), slot.value("name", ""));
@@ -56,13 +56,13 @@ std::string SkeletonFile::thumbPath(const std::string& attachment) const {
   return "assets/spine/shape_ext/" + name + "/thumbs/" + attachment + ".png";
 }
 
-CustomData SkeletonFile::customData(const engine::skeleton::Slot& slot) const {
+lib::Settings SkeletonFile::customData(const engine::skeleton::Slot& slot) const {
   const auto inLayout = layoutSlots_.find(slot.attachment->name);
-  return CustomData(inLayout == layoutSlots_.end() ? slot.data->name : inLayout->second);
+  return lib::Settings(inLayout == layoutSlots_.end() ? slot.data->name : inLayout->second);
 }
 
 std::string SkeletonFile::material(const engine::skeleton::Slot& slot) const {
-  for (const CustomData& settings : {customData(slot), rootConfig})
+  for (const lib::Settings& settings : {customData(slot), rootConfig})
     for (const char* key : {"material", "m"})
       if (const auto paper = settings.value(key))
         return *paper == DrawConfig::defaultMaterial ? *paper : "large/" + *paper;

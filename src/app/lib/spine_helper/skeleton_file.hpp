@@ -10,8 +10,8 @@
 #include <memory>
 #include <string>
 
-#include "app/lib/spine_helper/custom_data.hpp"
 #include "engine/skeleton/skeleton.hpp"
+#include "lib/text/settings.hpp"
 
 namespace app {
 
@@ -24,7 +24,7 @@ class SkeletonFile {
 
   const std::string name;
   std::shared_ptr<const engine::skeleton::SkeletonData> data;
-  CustomData rootConfig;
+  lib::Settings rootConfig;
   double resizeRatio = 0.6;  // of a face
 
   std::string getSkinRootPath() const;
@@ -32,7 +32,7 @@ class SkeletonFile {
   std::string thumbPath(const std::string& attachment) const;
 
   // Of a slot that shows something.
-  CustomData customData(const engine::skeleton::Slot&) const;
+  lib::Settings customData(const engine::skeleton::Slot&) const;
   /// The paper that it begins with; empty: its own picture.
   std::string material(const engine::skeleton::Slot&) const;
 

@@ -59,8 +59,12 @@ void setUp(TrackEntry& entry, AnimationOptions& options) {
 
 engine::Matrix pictureOn(const engine::skeleton::Bone& bone, const engine::skeleton::Attachment& picture) {
   const double angle = picture.rotation * (std::numbers::pi / 180), cos = std::cos(angle), sin = std::sin(angle);
-  return bone.world * engine::Matrix{cos * picture.scaleX,  sin * picture.scaleX, sin * picture.scaleY,
-                                     -cos * picture.scaleY, picture.x,            picture.y};
+  return bone.world * engine::Matrix{cos * picture.scaleX,
+                                     sin * picture.scaleX,
+                                     sin * picture.scaleY,
+                                     -cos * picture.scaleY,
+                                     picture.x,
+                                     picture.y};
 }
 
 SpineAnimation::SpineAnimation(std::shared_ptr<const SkeletonFile> source, SlotFactory createImage, bool flipX)
@@ -121,7 +125,7 @@ void SpineAnimation::steer(TrackEntry& entry, const engine::skeleton::Event& eve
     play(fields.number(1, 0), fields.text(0), {.loop = fields.all.size() > 2, .onEvent = listener.onEvent});
   } else if (command == "stop") {
     const Fields fields(rest);
-    state.mixOut(fields.number(0, 0), CustomData(fields.text(1)).number("time", 0) / 1000);
+    state.mixOut(fields.number(0, 0), lib::Settings(fields.text(1)).number("time", 0) / 1000);
   } else if (command == "goto") {
     jump(entry, event, Fields(rest));
   }

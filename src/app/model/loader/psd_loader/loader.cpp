@@ -29,26 +29,26 @@ struct LayoutBuilder {
   std::shared_ptr<LayoutNode> node(const std::vector<LayoutElement>& elements) const {
     auto node = std::make_shared<LayoutNode>(layoutPath);
     for (const LayoutElement& element : elements)
-      if (element.setting.text("load") != "0") node->addChild(build(element));
+      if (element.setting.value("load") != "0") node->addChild(build(element));
     return node;
   }
 
   std::shared_ptr<DisplayObject> build(const LayoutElement& element) const {
-    const LayoutSettings& setting = element.setting;
+    const lib::Settings& setting = element.setting;
     const std::shared_ptr<DisplayObject> object = element.isGroup               ? group(element)
-                                                  : setting.has("rect")         ? rectangle(element)
+                                                  : setting.value("rect")       ? rectangle(element)
                                                   : setting.isOn("placeholder") ? placeholder(element)
                                                                                 : image(element);
     object->name = element.key;
     object->data<LayoutInfo>().element = {document, &element};
     object->setVisible(!setting.isOn("hide"));
-    if (setting.has("button")) lib::Component::add<lib::Button>(*object);
+    if (setting.value("button")) lib::Component::add<lib::Button>(*object);
     return object;
   }
 
   std::shared_ptr<DisplayObject> group(const LayoutElement& element) const {
     const auto group = node(element.children);
-    if (element.setting.has("button")) group->centering();  // it shrinks about its middle when pressed
+    if (element.setting.value("button")) group->centering();  // it shrinks about its middle when pressed
     return group;
   }
 
@@ -63,16 +63,16 @@ struct LayoutBuilder {
     const auto box = element.setting.isOn("bkg")
                          ? std::make_shared<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah)
                          : std::make_shared<engine::Rectangle>(element.x, element.y, element.width, element.height);
-    box->setColor(lib::hexColor(element.setting.text("rect")));
+    box->setColor(lib::hexColor(*element.setting.value("rect")));
     box->setHitTestable(element.setting.isOn("hit"));
     return box;
   }
 
   std::shared_ptr<DisplayObject> image(const LayoutElement& element) const {
-    const LayoutSettings& setting = element.setting;
+    const lib::Settings& setting = element.setting;
     const std::string file = imageFile(element);
     engine::Size size{element.width, element.height};
-    if (setting.has("ref")) size = lib::app().images->getImageInfo(file).value_or(size);
+    if (setting.value("ref")) size = lib::app().images->getImageInfo(file).value_or(size);
     auto texture = engine::run().textures->load(file);
     if (!texture) throw engine::Error(layoutPath + ": cannot load " + file);
 
@@ -91,7 +91,8 @@ struct LayoutBuilder {
 
   /// "ref=show.psd,panel" borrows the picture of another layout.
   std::string imageFile(const LayoutElement& element) const {
-    const std::string ref = element.setting.text("ref"), ending = "." + element.setting.text("ext", "png");
+    const std::string ref = element.setting.value("ref").value_or(""),
+                      ending = "." + element.setting.value("ext").value_or("png");
     const std::string separator = ".psd,";
     const size_t end = ref.find(separator);
     if (end == ref.npos) return LayoutLoader::getImagePath(layoutPath) + element.type + ending;
