@@ -4,6 +4,7 @@
 
 #include "app/lib/scene_helper.hpp"
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "child.hpp"
 #include "config/start.hpp"
 #include "engine/audio/audio.hpp"
 #include "engine/device/device.hpp"
@@ -34,6 +35,13 @@ struct HomeTest : ServerFixture {
       for (const auto& child : static_cast<engine::Group*>(shown("thumb" + std::to_string(i)))->children())
         all.push_back(static_cast<SpineMonster*>(child.get()));
     return all;
+  }
+  /// Of a fresh visit with always the same dancers.
+  Census census() {
+    run.random.seed(1);
+    gotoScene(SceneInfo::home());
+    pass(7000);
+    return Census(run);
   }
   double cornerButtonsFoot() { return shown("btns1")->contentBounds().yMax; }
 
@@ -151,6 +159,34 @@ TEST_F(HomeTest, TheOnlineGalleryOpensOnlyWhenTheServerAnswers) {
   pass(1000);
   EXPECT_EQ(scene(), home);
   roundTrip();
+}
+
+TEST_F(HomeTest, NothingPilesUpByWaitingOrByComingBack) {
+  const Census before = census();
+  for (int second = 0; second < 600; ++second) run.frame(1000);
+  EXPECT_EQ(Census(run), before);
+  for (int trip = 0; trip < 10; ++trip) roundTrip();
+  EXPECT_EQ(census(), before);
+}
+
+TEST_F(HomeTest, ASmallChildNeverGetsItStuck) {
+  app.config.network.baseURL = "";
+  ASSERT_TRUE(lib::Data::save("saved.data", {{{"name", "lost"}}}));
+  const Census before = census();
+  std::set<std::string> seen;
+  for (unsigned seed = 1; seed <= 30; ++seed) {
+    Child(run, seed).play(15);
+    finishRequests();
+    for (const char* name : {"curtain", "gate", "tip"})
+      if (shown(name)) seen.insert(name);
+    pass(2500);
+    if (shown("close")) tapOn("close"), pass(300);
+    ASSERT_EQ(whatIsStuck(run), "") << seed;
+    ASSERT_FALSE(shown("dimmer")) << seed;
+    if (seed % 3 == 0) roundTrip();
+  }
+  EXPECT_THAT(seen, testing::ElementsAre("curtain", "gate", "tip"));
+  EXPECT_EQ(census(), before);
 }
 
 }  // namespace
