@@ -19,7 +19,7 @@ install_packages() {
   missing=${missing//$'\n'/ }
   echo "$name: installing $missing" >&2
   if [ "$(id -u)" != 0 ]; then
-    sudo -v || stop "the packages can't be installed without root rights. As root:
+    command -v sudo > /dev/null && sudo -v || stop "the packages can't be installed without root rights. As root:
   apt-get install --no-install-recommends $missing"
     root=(sudo)
   fi
