@@ -156,7 +156,7 @@ void DisplayObject::measure(const Matrix& view, Bounds& sum) const { addCorners(
 const Bounds& DisplayObject::outerBox() const {
   if (!measured_) {
     outerBox_ = {};
-    measure(own_, outerBox_);
+    if (!boxless_) measure(own_, outerBox_);
     measured_ = true;
   }
   return outerBox_;
@@ -166,13 +166,17 @@ Bounds DisplayObject::contentBounds() const {
   Bounds box;
   if (!parent_) {
     box = outerBox();
-  } else if (const Matrix& view = parent_->toContentMatrix(); view.turned()) {
+  } else if (const Matrix& view = parent_->toContentMatrix(); view.turned() && !boxless_) {
     measure(toContentMatrix(), box);
   } else if (const Bounds& outer = outerBox(); !outer.empty()) {
     addCorners(view, outer, box);
   }
   if (box.empty()) box.add(toContent({}));
   return box;
+}
+
+void DisplayObject::setBoxless(bool boxless) {
+  if (std::exchange(boxless_, boxless) != boxless) resized();
 }
 
 void DisplayObject::resized() {
@@ -374,11 +378,10 @@ const Bounds& Group::innerBox() const {
 
 void Group::measure(const Matrix& view, Bounds& sum) const {
   const Bounds& inner = innerBox();
-  if (inner.empty() || form_) return;
-  if (!view.turned())
-    addCorners(view, inner, sum);
-  else
-    for (auto& child : children_) child->measure(view * child->own_, sum);
+  if (inner.empty()) return;
+  if (!view.turned()) return addCorners(view, inner, sum);
+  for (auto& child : children_)
+    if (!child->boxless_) child->measure(view * child->own_, sum);
 }
 
 Bounds Group::localBounds() const { return innerBox().empty() ? Bounds{0, 0, 0, 0} : innerBox(); }
@@ -397,7 +400,6 @@ void Group::setMask(TextureRef grey, Point centre) {
 
 void Group::cutTo(std::shared_ptr<const Shape> form) {
   form_ = std::move(form);
-  resized();
   rearrange();
 }
 

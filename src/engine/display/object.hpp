@@ -90,6 +90,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   /// Box on screen of the object or of all that a group holds, hidden children too; right at once after any change. Of
   /// an empty group: a point at its origin.
   Bounds contentBounds() const;
+  /// Without a box an object counts as an empty group here, and so leaves the boxes of those above it alone.
+  void setBoxless(bool);
   /// The own box in own coordinates.
   virtual Bounds localBounds() const = 0;
   /// Is this content point on the object, in its own axes?
@@ -202,7 +204,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   mutable bool placed_ = false, measured_ = false;
 
   const bool isGroup_;
-  bool visible_ = true, hitTestable_ = false, removed_ = false, finalized_ = false;
+  bool visible_ = true, hitTestable_ = false, boxless_ = false, removed_ = false, finalized_ = false;
   bool drawn_ = false;  // into its canvas texture, since it came there
   int item_ = -1;
   DrawList* drawList_ = nullptr;
@@ -246,7 +248,7 @@ class Group : public DisplayObject {
 
   /// A grey picture, its centre at a point of this group: white shows, black and everything outside does not.
   void setMask(TextureRef grey, Point centre = {});
-  /// Shows only on the opaque part of a shape's picture, wherever that stands, and adds nothing to its parent's box.
+  /// Shows only on the opaque part of a shape's picture, wherever that stands.
   void cutTo(std::shared_ptr<const Shape> form);
 
  protected:

@@ -126,6 +126,7 @@ void Renderer::drawInto(CanvasTexture& canvas, std::span<DisplayObject* const> o
   anew ? clear(canvas) : aimAt(canvas.id_);
   draw(others_, {canvas.pixelWidth_, canvas.pixelHeight_, Bounds::around({}, {canvas.width(), canvas.height()}), true});
   canvas.reducedStale_ = true;
+  ++canvasDrawings_;
 }
 
 void Renderer::copy(const CanvasTexture& from, CanvasTexture& to) {

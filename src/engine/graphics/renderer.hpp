@@ -42,6 +42,8 @@ class Renderer {
 
   /// In the last frame.
   int drawCalls() const { return drawCalls_; }
+  /// How often canvases were drawn into since the start.
+  long canvasDrawings() const { return canvasDrawings_; }
 
   Programs programs;
 
@@ -80,6 +82,7 @@ class Renderer {
            samplers_[2][2] = {};
   double time_ = 0;
   int largestTexture_ = 0, drawCalls_ = 0;
+  long canvasDrawings_ = 0;
 };
 
 }  // namespace engine
