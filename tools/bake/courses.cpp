@@ -66,7 +66,7 @@ struct Head {
   Figure& figure;
   const Limb& face;
   const Box skin = Characters::box(figure.assets, face);
-  const double scale = .8 * std::min(525 / skin.width(), 525 / skin.height());  // as the editor shows it
+  const double scale = rounded(.8 * std::min(525 / skin.width(), 525 / skin.height()));  // as the editor shows it
   const double x, y;                                                            // the origin of the face's drawing
   Box all = skin;
   Json members = Json::array();

@@ -348,10 +348,7 @@ class Dancer {
 Figure withoutBody(const Figure& figure) {
   Figure other = figure;
   const Pose &trunk = figure[body], &old = figure[head];
-  const auto onTrunk = [&](Point p) {
-    return trunk.place + hips + turned({p.x * trunk.scale.x, p.y * trunk.scale.y}, trunk.rotation);
-  };
-  other[head].place = onTrunk(neck + old.place) - hips - neck;
+  other[head].place = trunk.place + old.place;  // right on the legs, so a bend must not carry it off them
   other[head].rotation = trunk.rotation + old.rotation;
   other[head].scale = {trunk.scale.x * old.scale.x, trunk.scale.y * old.scale.y};
   for (const int arm : {handL, handR}) other[arm].rotation -= old.rotation;
