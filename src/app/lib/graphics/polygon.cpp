@@ -23,17 +23,20 @@ Poly Poly::createByWH(double width, double height, const engine::DisplayObject* 
   return Poly(std::array<Point, 4>{{{-x, -y}, {x, -y}, {x, y}, {-x, y}}}, owner);
 }
 
-Poly Poly::createByImage(const std::string& file, const engine::DisplayObject* owner) {
-  const auto size = lib::app().images->getImageInfo(file);
-  if (!size) throw engine::Error(file);
+Poly Poly::createByImage(const std::string& file, const engine::DisplayObject* owner,
+                         std::optional<engine::Size> size) {
+  const auto pixels = lib::app().images->getImageInfo(file);
+  if (!pixels) throw engine::Error(file);
+  const auto [width, height] = size.value_or(*pixels);
+  const engine::Matrix toOwner{width / pixels->width, 0, 0, height / pixels->height, -width / 2, -height / 2};
   constexpr double deviation = 3;  // a rim that takes no stroke must be thin even against an eyebrow
   std::vector<lib::Polygon> edges;
-  for (std::vector<Point> edge : engine::run().textures->outlines(file, deviation)) {
-    for (Point& corner : edge) corner = corner - Point{size->width / 2, size->height / 2};
+  for (std::vector<Point> edge : engine::run().textures->outlines(file, deviation / toOwner.a)) {
+    for (Point& corner : edge) corner = toOwner.apply(corner);
     edges.emplace_back(edge);
   }
   std::ranges::sort(edges, std::greater(), &lib::Polygon::area);
-  Poly poly = createByWH(size->width, size->height, owner);
+  Poly poly = createByWH(width, height, owner);
   if (!edges.empty()) poly.edges_ = std::move(edges);
   return poly;
 }

@@ -4,6 +4,7 @@
 //   polygon = Poly::createByImage("assets/spine/shape/face/3/images/main.png", this);
 //   if (polygon->contains({event.x, event.y})) ...
 
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -21,7 +22,9 @@ class Poly {
   static Poly createByWH(double width, double height, const engine::DisplayObject* owner);
   /// Follows the opaque part of a picture, whose middle is the owner's origin, or its edge when there is none: both
   /// wings of a pair, and not what shows through a hole. Throws for a picture that is not among the assets.
-  static Poly createByImage(const std::string& file, const engine::DisplayObject* owner);
+  /// `size`: at which it is shown, if not at its own.
+  static Poly createByImage(const std::string& file, const engine::DisplayObject* owner,
+                            std::optional<engine::Size> size = {});
 
   /// The largest, where there are several.
   const lib::Polygon& polygon() const { return edges_.front(); }

@@ -41,10 +41,11 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
   const auto& region = *slot.attachment;
   const std::string image = file.imagePath(region.name), thumb = file.thumbPath(region.name);
   const std::string& shown = options.useThumb ? thumb : image;
+  const engine::Size size{region.width, region.height};
   form_ = load(shown);
 
-  if (!options.noShadow) shadow_ = add<Shadow>(load(thumb), region.width, region.height);
-  view_ = add<engine::Image>(form_, engine::Size{region.width, region.height});
+  if (!options.noShadow) shadow_ = add<Shadow>(load(thumb), size.width, size.height);
+  view_ = add<engine::Image>(form_, size);
   changeMaterial(saved && !saved->material.empty() ? saved->material : file.material(slot));
 
   const auto paint = firstPaint(shown, options, saved);
@@ -52,9 +53,10 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
     if (paint) insert(createMaskedView(paint));
     return;
   }
+  // The small picture is exact enough for a finger, and read in a quarter of the time.
+  const Poly outline = Poly::createByImage(companion(image, "-shape.png").value_or(thumb), this, size);
   addCanvas(
-      Poly::createByImage(companion(image, "-shape.png").value_or(image), this),
-      [this](const engine::TextureRef& texture) { return createMaskedView(texture); }, reach);
+      outline, [this](const engine::TextureRef& texture) { return createMaskedView(texture); }, reach);
   canvas()->setPaint(paint);
 }
 

@@ -20,9 +20,14 @@ std::string document(const std::string& name, const std::string& file) { return 
 }  // namespace skeleton_file
 
 std::shared_ptr<const SkeletonFile> SkeletonFile::load(const std::string& name, const std::string& file) {
-  auto& cached = lib::app().shared<skeleton_file::Cache>()[skeleton_file::document(name, file)];
+  using namespace skeleton_file;
+  auto& cached = lib::app().shared<Cache>()[document(name, file)];
   auto held = cached.lock();
-  if (!held) cached = held = std::make_shared<SkeletonFile>(name, file);
+  if (held) return held;
+  const auto skeleton = lib::Data::loadJson(document(name, file), resource);
+  const auto layout = lib::Data::loadJson(document(name, "psd.json"), resource);
+  if (!skeleton) throw engine::Error("cannot load " + document(name, file));
+  cached = held = std::make_shared<SkeletonFile>(name, *skeleton, layout ? &*layout : nullptr);
   return held;
 }
 
@@ -30,16 +35,13 @@ bool SkeletonFile::exists(const std::string& name) {
   return engine::run().files->exists(skeleton_file::document(name, "skeleton.json"), skeleton_file::resource);
 }
 
-SkeletonFile::SkeletonFile(std::string skeletonName, const std::string& file) : name(std::move(skeletonName)) {
-  const std::string path = skeleton_file::document(name, file);
-  const auto text = engine::run().files->read(path, skeleton_file::resource);
-  if (!text) throw engine::Error("cannot load " + path);
-  const auto read = engine::skeleton::parseSkeleton(*text);
-  if (!read) throw engine::Error(path + ": " + read.error);
+SkeletonFile::SkeletonFile(std::string skeletonName, const engine::Json& skeleton, const engine::Json* layout)
+    : name(std::move(skeletonName)) {
+  const auto read = engine::skeleton::readSkeleton(skeleton);
+  if (!read) throw engine::Error(name + ": " + read.error);
   data = read.data;
   rootConfig = lib::Settings(data->config);
-  if (const auto layout = lib::Data::loadJson(skeleton_file::document(name, "psd.json"), skeleton_file::resource))
-    readLayout(*layout);
+  if (layout) readLayout(*layout);
 }
 
 void SkeletonFile::readLayout(const engine::Json& layout) {

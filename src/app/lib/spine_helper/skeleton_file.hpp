@@ -20,7 +20,7 @@ class SkeletonFile {
   /// `name`: "eye/3_l", "roles1/princess", "tutorial". Throws when there is none, or a damaged one.
   static std::shared_ptr<const SkeletonFile> load(const std::string& name, const std::string& file = "skeleton.json");
   static bool exists(const std::string& name);
-  SkeletonFile(std::string name, const std::string& file);
+  SkeletonFile(std::string name, const engine::Json& skeleton, const engine::Json* layout = nullptr);
 
   const std::string name;
   std::shared_ptr<const engine::skeleton::SkeletonData> data;

@@ -50,6 +50,11 @@ void jump(TrackEntry& entry, const Event& fired, const Fields& fields) {
   entry.animation = std::move(copy);
 }
 
+/// Keys multiply the scale at rest, so a piece that waits for its turn can only be tiny. It would show as a speck.
+bool isFolded(const engine::skeleton::Bone& bone) {
+  return std::min(std::abs(bone.totalScaleX), std::abs(bone.totalScaleY)) < 0.015;
+}
+
 void setUp(TrackEntry& entry, AnimationOptions& options) {
   entry.timeScale = options.timeScale;
   if (options.onComplete) entry.onComplete = [call = std::move(options.onComplete)](TrackEntry&) { call(); };
@@ -159,6 +164,9 @@ void SpineAnimation::draw() {
     if (shown.attachment != slot.attachment) fill(shown, slot);
     if (!shown.object) continue;
     const engine::Color color = skeleton.colorOf(slot);
+    const bool folded = spine_animation::isFolded(*slot.bone);
+    shown.holder->setVisible(!folded);
+    shown.holder->setBoxless(folded);
     shown.holder->setMatrix(pictureOn(*slot.bone, *slot.attachment));
     shown.holder->setAlpha(color.a);
     if (auto* shape = dynamic_cast<engine::Shape*>(shown.object.get())) shape->setColor({color.r, color.g, color.b});

@@ -26,7 +26,8 @@ SpineAnimeCombine::SpineAnimeCombine(PartKind kind, const std::string& typeName,
 
 void SpineAnimeCombine::build() {
   const bool mirrored = spineName != file_->name;
-  spine_ = add<SpineAnimation>(file_, [this](const auto& slot) { return createImage(slot); }, mirrored);
+  spine_ = add<SpineAnimation>(
+      file_, [this](const auto& slot) { return createImage(slot); }, mirrored);
   spine_->stopUpdate();
   spine_->setPosition(spine_->localBounds().centre() * -1);
 }
@@ -48,6 +49,11 @@ std::shared_ptr<engine::Shape> SpineAnimeCombine::addThumbnail(const std::string
   const auto scale = drawConfig().thumbScale(path);
   if (!scale) return nullptr;
   auto image = lib::app().images->newImageRect(*this, path);
+  constexpr double margin = 16;  // for outline and blur
+  const double width = image->width(), height = image->height();
+  image->setSize(width + 2 * margin, height + 2 * margin);
+  image->setFillScale(width / image->width(), height / image->height());
+  image->setFillOffset(margin, margin);
   image->setScale((spine_->skeleton.flipX ? -1 : 1) / *scale, 1 / *scale);
   image->setPosition(spine_->position() + spine_->localBounds().centre());
   image->toBack();

@@ -49,7 +49,10 @@ std::shared_ptr<engine::DisplayObject> SpineColorEye::createImage(const engine::
   const bool small = options_.useThumb && lib::app().images->getImageInfo(thumb);
   auto piece = std::make_shared<engine::Group>();
   piece->addImage(small ? thumb : file_->imagePath(region.name), engine::Size{region.width, region.height});
-  if (region.name.find("eyeball") != std::string::npos) piece->cutTo(white_);
+  if (region.name.find("eyeball") != std::string::npos) {
+    piece->cutTo(white_);
+    piece->setBoxless(true);
+  }
   return piece;
 }
 
