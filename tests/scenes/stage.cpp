@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "app/lib/graphics/material.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
+#include "app/ui/scene_draw/draw_config.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/graphics/color.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "lib/graphics/images.hpp"
 #include "lib/ui/ui.hpp"
 
 namespace scenes {
@@ -20,9 +20,9 @@ struct Mark {
   Point feet;
   double height;
 };
-const std::vector<Mark> solo = {{{768, 1700}, 1180}};
+const std::vector<Mark> solo = {{{768, 1720}, 1350}};
 const std::vector<Mark> chorus = {
-    {{500, 1190}, 620}, {{1036, 1190}, 620}, {{260, 1680}, 680}, {{1276, 1680}, 680}, {{768, 1760}, 740}};
+    {{510, 1130}, 700}, {{1026, 1130}, 700}, {{290, 1720}, 720}, {{1246, 1720}, 720}, {{768, 1790}, 780}};
 
 constexpr int stills = 12;  // of one character in a strip
 
@@ -53,19 +53,29 @@ std::vector<app::CharacterSource> allCharacters() {
   return sources;
 }
 
-/// A wall, floor boards, and a pleated curtain along the top.
+void cover(engine::Shape& shape, const char* paper, engine::Color tint = {}) {
+  app::setMaterial(shape, app::DrawConfig::getTexturePath(paper), shape.contentBounds());
+  shape.setColor(tint);
+}
+
+/// A wall, a wooden floor, and a frilled curtain along the top.
 void addTheatre(engine::Group& view) {
   const auto& screen = lib::app().screen;
+  const auto addBand = [&](double top, double bottom) {
+    return view.add<engine::Rectangle>(screen.cx, (top + bottom) / 2, screen.rw, bottom - top);
+  };
   lib::addFullScreenBackground(view, "assets/psd/loading/images/bg.jpg");
-  for (int board = 0; board < 9; ++board) {
-    const double top = 1060 + board * (70 + board * 7), bottom = screen.b + 200;
-    view.add<engine::Rectangle>(screen.cx, (top + bottom) / 2, screen.rw, bottom - top)
-        ->setColor(lib::hexColor(board % 2 ? "#e9bd85" : "#e0ae72"));
-  }
-  for (int row = 0; row < 2; ++row)
-    for (double x = screen.l - row * 96; x < screen.r + 192; x += 192)
-      view.add<engine::Circle>(x, screen.t + 230 - row * 60, 110)->setColor(lib::hexColor(row ? "#e2574c" : "#b93d3d"));
-  view.add<engine::Rectangle>(screen.cx, screen.t - 15, screen.rw, 370)->setColor(lib::hexColor("#e2574c"));
+  cover(*addBand(1000, screen.b + 200), "large/902");
+  addBand(1000, screen.b + 200)->setColor({1, 0.93, 0.8, 0.4});
+  addBand(1000, 1012)->setColor({0.3, 0.15, 0.05, 0.15});
+  cover(*addBand(950, 1000), "large/1060");
+  for (const bool front : {false, true})
+    for (double x = screen.l - front * 96; x < screen.r + 192; x += 192) {
+      const double y = screen.t + (front ? 170 : 230);
+      view.add<engine::Circle>(x + 3, y + 8, 110)->setColor({0, 0, 0, 0.15});
+      cover(*view.add<engine::Circle>(x, y, 110), front ? "large/2" : "large/1");
+    }
+  cover(*addBand(screen.t - 200, screen.t + 200), "large/2");
 }
 
 }  // namespace
