@@ -1,0 +1,135 @@
+#pragma once
+// Characters for tests: built from courses or from documents in the test, saved as works, and seen as pictures.
+
+#include <nlohmann/json.hpp>
+
+#include "../app_fixture.hpp"
+#include "app/lib/spine_helper/member_container.hpp"
+#include "app/lib/spine_helper/spine_partial.hpp"
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/ui/scene_draw/head_group.hpp"
+#include "engine/files/files.hpp"
+#include "engine/graphics/renderer.hpp"
+#include "engine/graphics/texture.hpp"
+
+class CharacterFixture : public AppFixture {
+ protected:
+  using Json = engine::Json;
+  using Point = engine::Point;
+  const app::CharacterSource work{"data/work/"}, course = app::Course{"5"}.source();
+
+  CharacterFixture() { run.files->makeDirP(work.folder); }
+
+  // Documents.
+
+  static Json transform(Point place, double xScale = 1, double yScale = 1, double rotation = 0) {
+    return {{"x", place.x}, {"y", place.y}, {"xScale", xScale}, {"yScale", yScale}, {"rotation", rotation}};
+  }
+  static Json element(const char* type, const std::string& spine, Point place = {}, Json children = Json::array()) {
+    return {{"spineType", type}, {"spine", spine}, {"transform", transform(place)}, {"children", children}};
+  }
+  static Json limb(const char* prefix, Point place = {}, const std::string& role = "roles1/princess") {
+    Json limb = element("other", role, place);
+    limb["partials"] = Json::array({Json::array({prefix, 1})});
+    return limb;
+  }
+  /// A rectangle that was cut in the middle of the screen.
+  static Json piece(double width, double height, const char* material = "large/1", Point place = {}) {
+    const double x = 500, y = 700;
+    Json piece = element("cutoff", "", place);
+    piece["custom"] = {{"material", material},
+                       {"vertices", {x, y, x + width, y, x + width, y + height, x, y + height}}};
+    return piece;
+  }
+  static Json cutPart(const std::string& type, Point place, double width, double height, const char* material) {
+    return element("customGroup", type + "/custom", place, Json::array({piece(width, height, material)}));
+  }
+  /// All of cut paper but for its eyes and its mouth; its parts just touch.
+  static Json cutCharacter() {
+    Json face = element(
+        "headGroup", "headGroup/custom", {0, -550},
+        {piece(800, 800, "large/3001"), element("eye", "eye/1_l", {-180, -120}), element("eye", "eye/1_r", {180, -120}),
+         element("headComponent", "mouth/1", {0, 220}), cutPart("nose", {0, 60}, 90, 120, "large/2")});
+    face["custom"] = {{"cutoffGroup", {{"x", 10}, {"y", 20}}}, {"othersGroup", {{"x", 0}, {"y", -5}}}};
+    face["transform"] = transform({0, -360}, 0.5, 0.5);
+    return {cutPart("leg", {-70, 250}, 70, 200, "large/3"),      cutPart("leg", {70, 250}, 70, 200, "large/3"),
+            cutPart("hand", {-230, -90}, 200, 60, "large/3000"), cutPart("hand", {230, -90}, 200, 60, "large/3000"),
+            cutPart("body", {}, 260, 300, "large/100"),          face};
+  }
+
+  app::CharacterDocument documentOf(const Json& info) {
+    return app::CharacterDocument::read({{"info", info}}, work).value();
+  }
+  static app::CharacterDocument load(const app::CharacterSource& source) {
+    return app::CharacterDocument::load(source).value();
+  }
+
+  template <class T, class... Args>
+  std::shared_ptr<T> show(Args&&... args) {
+    auto object = run.stage->add<T>(std::forward<Args>(args)...);
+    object->setPosition(768, 1024);
+    return object;
+  }
+
+  // Saving, from nothing but what the parts tell.
+
+  void save(const app::CombinationObject& character) {
+    Json info = Json::array();
+    for (const auto& part : character.parts()) info.push_back(save(*part));
+    ASSERT_TRUE(run.files->write(work.folder + "data.json", Json{{"version", 1}, {"info", info}}.dump()));
+  }
+  Json save(app::CharacterPart& part) {
+    constexpr const char* types[] = {"head", "headComponent", "eye", "other", "headGroup", "customGroup"};
+    if (part.spineType == app::PartKind::head) part.centering();
+    Json saved = element(types[static_cast<int>(part.spineType)], part.spineName);
+    saved["transform"] = transformOf(part);
+    if (auto* partial = dynamic_cast<app::SpinePartial*>(&part))
+      for (const auto& [prefix, drawn] : partial->partials) saved["partials"].push_back({prefix, int(drawn)});
+    if (auto* face = dynamic_cast<app::HeadGroup*>(&part)) {
+      const auto [pieces, members] = face->toData();
+      saved["custom"] = {{"cutoffGroup", transform(pieces)}, {"othersGroup", transform(members)}};
+    }
+    for (app::PaperSurface* surface : part.surfaces()) {
+      Json record = save(*surface);
+      if (auto* cut = dynamic_cast<app::CutoffObjectFree*>(surface)) {
+        for (const auto [x, y] : cut->toPieceData().vertices) record["vertices"] += x, record["vertices"] += y;
+        saved["children"].push_back({{"spineType", "cutoff"}, {"transform", transformOf(*cut)}, {"custom", record}});
+      } else {
+        saved["custom"][surface->name] = record;
+      }
+    }
+    if (part.members())
+      for (app::CharacterPart* member : part.members()->getMembersByKey()) saved["children"].push_back(save(*member));
+    return saved;
+  }
+  Json save(const app::PaperSurface& surface) {
+    if (const auto paint = surface.getPaint())
+      for (const auto& [ending, scale] : {std::pair{".png", 1.0}, {"_small.png", 0.5}}) {
+        const auto file = engine::encodePng(run.renderer->picture(*paint, paint->contentBounds(), scale));
+        EXPECT_TRUE(run.files->write(work.folder + paint->name + ending, file));
+      }
+    const auto [material, paint] = surface.toData();
+    return material.empty() ? Json{{"paint", paint}} : Json{{"material", material}, {"paint", paint}};
+  }
+  static Json transformOf(const engine::DisplayObject& object) {
+    return transform(object.position(), object.xScale(), object.yScale(), object.rotation());
+  }
+
+  // Pictures.
+
+  engine::Picture pictureOf(engine::DisplayObject& object, engine::Bounds box = {268, 324, 1268, 1724}) {
+    return run.renderer->picture(object, box, 0.25);
+  }
+  /// Of the pixels that show anything, the share that clearly differs.
+  static double difference(const engine::Picture& a, const engine::Picture& b, int tolerance = 24) {
+    if (a.pixels.size() != b.pixels.size()) return 1;
+    double shown = 0, differing = 0;
+    for (size_t i = 0; i < a.pixels.size(); i += 4) {
+      bool differs = false;
+      for (size_t c = i; c < i + 4; ++c) differs |= std::abs(a.pixels[c] - b.pixels[c]) > tolerance;
+      shown += a.pixels[i + 3] || b.pixels[i + 3];
+      differing += differs;
+    }
+    return shown ? differing / shown : 1;
+  }
+};

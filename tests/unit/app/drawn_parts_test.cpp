@@ -1,0 +1,193 @@
+#include <gmock/gmock.h>
+
+#include "app/lib/spine_helper/paper_surface.hpp"
+#include "app/lib/spine_helper/spine_color_eye.hpp"
+#include "app/lib/spine_helper/spine_color_object.hpp"
+#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "character_fixture.hpp"
+
+namespace {
+
+using namespace app;
+
+struct DrawnParts : CharacterFixture {
+  const std::shared_ptr<SpineContainerObject> head = show<SpineContainerObject>("face/1");
+  MemberContainer& members = *head->members();
+
+  template <class T = SpineColorObject>
+  std::shared_ptr<T> put(const char* name, Point onFace = {}) {
+    auto part = std::make_shared<T>(name);
+    part->setPosition(onFace);
+    members.addMemberInLocalPosition(part);
+    return part;
+  }
+  static Point pupil(SpineColorEye& eye) {
+    return eye.spine()->toContent(eye.spine()->skeleton.findBone("eyeball")->world.apply({}));
+  }
+};
+
+TEST_F(DrawnParts, MembersLieInTheOrderOfTheirTypesAndStayWhereTheyWereDropped) {
+  head->setScale(0.5), head->setRotation(30);
+  const auto hair = put("hair/1"), mouth = show<SpineColorObject>("mouth/1");
+  const auto left = put<SpineColorEye>("eye/1_l"), right = put<SpineColorEye>("eye/1_r");
+  const Point corner = mouth->toContent({50, 20});
+  EXPECT_TRUE(members.addMember(mouth));
+  EXPECT_FALSE(members.addMember(mouth));
+  EXPECT_NEAR(mouth->toContent({50, 20}).x, corner.x, 1e-6);
+  EXPECT_NEAR(mouth->toContent({50, 20}).y, corner.y, 1e-6);
+  EXPECT_THAT(members.children(), testing::ElementsAre(mouth, left, right, hair));
+
+  members.removeMember(*left);
+  EXPECT_TRUE(left->isDisplayed());
+  EXPECT_THAT(members.getMembersByKey("eye"), testing::ElementsAre(right.get()));
+  right->remove();
+  EXPECT_EQ(members.getMembersCount("eye"), 0);
+}
+
+TEST_F(DrawnParts, AHeadIsPickedUpByItsPaperAndItsMembersButNotByMouthOrNose) {
+  const auto eye = put<SpineColorEye>("eye/1_l", {0, -900});
+  const auto nose = put("nose/1", {0, 900});
+  EXPECT_TRUE(head->shapeContains(head->main().toContent({})));
+  EXPECT_FALSE(
+      head->shapeContains(head->main().toContent({head->main().width() / 2 - 9, head->main().height() / 2 - 9})));
+  EXPECT_TRUE(head->shapeContains(eye->toContent({74, 74})));
+  EXPECT_FALSE(eye->polygonContains(eye->toContent({})));
+  EXPECT_TRUE(nose->shapeContains(nose->toContent({})));
+  EXPECT_FALSE(head->shapeContains(nose->toContent({})));
+  EXPECT_FALSE(show<SpineContainerObject>("face/1", PartOptions::playing())->shapeContains({768, 1024}));
+}
+
+TEST_F(DrawnParts, AThinPartHasRoomForAFinger) {
+  const auto brow = show<SpineColorObject>("eyebrow/1_l");
+  const PaperSurface& paper = *brow->surfaces().at(0);
+  ASSERT_LT(paper.view()->height(), 130);
+  EXPECT_FALSE(paper.polygonContains(paper.toContent({0, 68})));
+  EXPECT_TRUE(paper.shapeContains(paper.toContent({0, 68})));
+  EXPECT_FALSE(paper.shapeContains(paper.toContent({0, 72})));
+}
+
+TEST_F(DrawnParts, TheRightOneOfAPairIsTheLeftOneMirroredOutlineAndAll) {
+  const auto left = show<SpineColorObject>("horn/2_l"), right = show<SpineColorObject>("horn/2_r");
+  left->setOutlineVisible(true), right->setOutlineVisible(true);
+  EXPECT_EQ(right->spineName, "horn/2_r");
+  EXPECT_GT(difference(pictureOf(*left), pictureOf(*right)), 0.1);
+  right->setXScale(-1);
+  EXPECT_LT(difference(pictureOf(*left), pictureOf(*right)), 0.001);
+}
+
+TEST_F(DrawnParts, APartialShowsOnlyItsOwnSlots) {
+  const auto hand = show<SpinePartial>("roles1/princess", std::vector<Partial>{{"handL"}});
+  const auto both = show<SpinePartial>("roles1/princess", std::vector<Partial>{{"legL", false}, {"leg"}, {"body"}});
+  EXPECT_EQ(hand->getTypeName(), "hand");
+  ASSERT_FALSE(hand->surfaces().empty());
+  for (const PaperSurface* surface : hand->surfaces()) EXPECT_TRUE(surface->name.starts_with("handL"));
+  EXPECT_FALSE(both->spine()->getChildByName("legL"));
+  EXPECT_TRUE(both->spine()->getChildByName("legR") && both->spine()->getChildByName("body"));
+}
+
+TEST_F(DrawnParts, TheSliderSizesAPartWithinItsRange) {
+  EXPECT_EQ(head->getScaleValue(), 0);
+  head->setScale(1, 2);
+  for (const auto& [slider, scale] : {std::pair{-1.0, 0.8}, {1.0, 1.5}, {0.0, 1.0}}) {
+    head->setScaleValue(slider);
+    EXPECT_DOUBLE_EQ(head->xScale(), scale);
+    EXPECT_DOUBLE_EQ(head->yScale(), 2 * scale);
+    EXPECT_NEAR(head->getScaleValue(), scale - 1, 1e-9);
+  }
+  head->initScaleValue = 0.2;
+  head->setScaleValue(-1);
+  EXPECT_DOUBLE_EQ(head->xScale(), 0.1);
+}
+
+TEST_F(DrawnParts, OutlineAndDropShadowLieBehindTheirPart) {
+  const auto hand = show<SpinePartial>("roles1/princess", std::vector<Partial>{{"handR"}});
+  put("hair/1", {300, -600});
+  head->centering();
+  for (CharacterPart* part : std::initializer_list<CharacterPart*>{head.get(), hand.get()}) {
+    const auto plain = pictureOf(*part);
+    const engine::Bounds box = part->contentBounds();
+    part->setDropShadowVisible(true);
+    EXPECT_EQ(part->contentBounds(), box);
+    EXPECT_GT(difference(plain, pictureOf(*part), 4), 0);
+    EXPECT_LT(difference(plain, pictureOf(*part), 60), 0.01);  // nothing sticks out
+    part->setOutlineVisible(false);
+    EXPECT_EQ(difference(plain, pictureOf(*part), 0), 0);
+  }
+}
+
+TEST_F(DrawnParts, AMouthFadesAsOnePicture) {
+  const auto mouth = put("mouth/1"), nose = put("nose/1");
+  for (const auto& part : {mouth, nose}) part->setDropShadowVisible(true), part->setDragAlpha(0.4);
+  EXPECT_EQ(nose->alpha(), 0.4);
+  EXPECT_FALSE(mouth->spine()->visible());
+  EXPECT_EQ(mouth->child(0).alpha(), 0.4);
+  EXPECT_FALSE(static_cast<engine::Shape&>(mouth->child(0)).effect());
+  mouth->setDragAlpha(1);
+  EXPECT_TRUE(mouth->spine()->visible());
+  EXPECT_TRUE(static_cast<engine::Shape&>(mouth->child(0)).effect());
+}
+
+TEST_F(DrawnParts, APhotoBecomesTheMiddleOfTheFacesPaint) {
+  const auto photo = run.stage->add<engine::Rectangle>(100, 100, 200, 200);
+  photo->setColor({0, 0, 1});
+  head->paint(photo);
+  EXPECT_TRUE(photo->removed());
+  EXPECT_TRUE(head->main().getPaint());
+  EXPECT_THAT(pictureOf(*head, engine::Bounds::around(head->main().toContent({}), {4, 4})).pixels,
+              testing::ElementsAre(0, 0, 255, 255));
+}
+
+TEST_F(DrawnParts, BothEyesFollowATargetAndRestWhenItIsGone) {
+  const auto eyes = {put<SpineColorEye>("eye/1_l", {-200, 0}), put<SpineColorEye>("eye/1_r", {200, 0})};
+  const auto target = run.stage->add<engine::Group>();
+  head->stareAt(target.get());
+  std::vector<Point> rest;
+  for (const auto& eye : eyes) rest.push_back(pupil(*eye));
+  const auto expectLook = [&](Point way, const char* when) {
+    for (int i = 0; i < 8; ++i) run.frame(250);  // slow frames must not make them tremble
+    for (int i = 0; const auto& eye : eyes) {
+      const Point look = pupil(*eye) - rest[i++];
+      EXPECT_NEAR(look.x, way.x, 10) << when;
+      EXPECT_NEAR(look.y, way.y, 10) << when;
+    }
+  };
+  target->setPosition(members.toContent({600, 0}));
+  expectLook({32, 0}, "right");
+  target->setPosition(members.toContent({0, -600}));
+  expectLook({0, -25}, "above");
+  target->setPosition(members.toContent({50, 0}));
+  expectLook({}, "between them");
+  target->setPosition(members.toContent({-600, 0}));
+  expectLook({-32, 0}, "left");
+  target->remove();
+  expectLook({}, "gone");
+}
+
+TEST_F(DrawnParts, APupilNeverLeavesItsEye) {
+  const auto eye = show<SpineColorEye>("eye/1_r", PartOptions{.noEyeShadow = true});
+  eye->setRotation(20);
+  const auto straight = pictureOf(*eye);
+  const engine::Bounds box = eye->contentBounds();
+  eye->spine()->skeleton.findBone("eyeball")->setup.x += 110;
+  wait(500);
+  const auto aside = pictureOf(*eye);
+  EXPECT_GT(difference(straight, aside), 0.2);
+  EXPECT_EQ(eye->contentBounds(), box);
+  int outside = 0;
+  for (size_t i = 3; i < aside.pixels.size(); i += 4) outside += straight.pixels[i] == 0 && aside.pixels[i] > 60;
+  EXPECT_EQ(outside, 0);
+}
+
+TEST_F(DrawnParts, EyesBlinkTogetherOnceTheyMay) {
+  const auto left = put<SpineColorEye>("eye/1_l"), right = put<SpineColorEye>("eye/1_r");
+  head->setVisible(false);
+  wait(5100);
+  EXPECT_FALSE(left->spine()->state.isPlaying());
+  head->setEyeBlinkable(true);
+  int frames = 0;
+  while (!left->spine()->state.isPlaying() && ++frames <= 300) run.frame();
+  EXPECT_THAT(frames, testing::AllOf(testing::Ge(100), testing::Le(300)));
+  EXPECT_TRUE(right->spine()->state.isPlaying());
+}
+
+}  // namespace

@@ -1,0 +1,185 @@
+#include <gmock/gmock.h>
+
+#include "app/ui/scene_draw/draw_config.hpp"
+#include "character_fixture.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace {
+
+using namespace app;
+
+struct Monster : CharacterFixture {
+  /// A point of the screen, pinned to two parts.
+  struct Pin {
+    Pin(const CharacterPart& a, const CharacterPart& b, Point place)
+        : a(a), b(b), onA(a.toLocal(place)), onB(b.toLocal(place)) {}
+    double gap() const { return lib::distance(a.toContent(onA), b.toContent(onB)); }
+    const CharacterPart &a, &b;
+    Point onA, onB;
+  };
+
+  /// Through all animations the pins hold, and their parts move.
+  void expectHolding(SpineMonster& monster, const std::vector<Pin>& pins) {
+    const Point rest = pins[0].a.toContent({});
+    double farthest = 0;
+    for (const auto& animation : monster.spine().file->data->animations) {
+      monster.playAnim(animation->name);
+      for (double time = 0; time < animation->duration; time += 0.1) {
+        monster.spine().updateNow(100);
+        farthest = std::max(farthest, lib::distance(rest, pins[0].a.toContent({})));
+        for (const Pin& pin : pins) ASSERT_LT(pin.gap(), slack(monster, pin)) << animation->name << " " << pin.a.name;
+      }
+    }
+    EXPECT_GT(farthest, 50);
+  }
+  /// As far as the dance itself moves the joint.
+  static double slack(SpineMonster& monster, const Pin& pin) {
+    for (const auto& bone : monster.spine().skeleton.bones())
+      if (monster.findTarget(bone.data->name) == &pin.a)
+        return 0.01 + 1.5 * std::hypot(bone.pose.x - bone.setup.x, bone.pose.y - bone.setup.y);
+    return 0;
+  }
+  static Point placeOf(const CharacterPart& part, const char* bone) {
+    return part.spine()->toContent(part.spine()->skeleton.findBone(bone)->world.apply({}));
+  }
+  static Point chinOf(const CharacterPart& face) {
+    const engine::Bounds paper = face.originMain()->contentBounds();
+    return {paper.centre().x, paper.yMax};
+  }
+  static std::string playing(SpineAnimation& spine) {
+    return spine.state.current(0) ? spine.state.current(0)->animation->name : "nothing";
+  }
+};
+
+TEST_F(Monster, ComingAliveMovesNothingButCentresTheWhole) {
+  const PartOptions options{.noCanvas = true, .noShadow = true, .useThumb = true};
+  for (const auto& document : {load(course), documentOf(cutCharacter())}) {
+    const auto still = show<CombinationObject>(document, options);
+    const auto monster = show<SpineMonster>(document, options);
+    const engine::Bounds box = monster->contentBounds();
+    EXPECT_LT(lib::distance(box.centre(), monster->position()), 1e-6);
+    EXPECT_NEAR(monster->initRect().height, box.height(), 1e-6);
+    EXPECT_LT(difference(pictureOf(*still, still->contentBounds()), pictureOf(*monster, box)), 0.001);
+  }
+}
+
+TEST_F(Monster, TakesTheSizeOfThisDeviceUnlessItIsAssembled) {
+  auto document = load(course);
+  const double height = show<SpineMonster>(document)->initRect().height;
+  document.roleScale = 1.25;
+  EXPECT_NEAR(show<SpineMonster>(document)->initRect().height, height / 1.25, 1e-6);
+  const auto assembled = std::make_shared<CombinationObject>(document, PartOptions::playing());
+  EXPECT_NEAR(show<SpineMonster>(assembled)->initRect().height, height, 1e-6);
+}
+
+TEST_F(Monster, TheFaceLiesRightOnTheBody) {
+  const Json head = element("head", "face/1");
+  for (const Json& info :
+       {Json{head, limb("legL"), limb("body"), limb("handL")}, Json{limb("legL"), limb("body"), limb("handL"), head}}) {
+    const auto monster = show<SpineMonster>(documentOf(info));
+    std::vector<int> layers;
+    for (const char* type : {"legL", "body", "head", "handL"}) {
+      const engine::Group& holder = *monster->findTarget(type)->parent();
+      layers.push_back(holder.parent()->indexOf(holder));
+    }
+    EXPECT_THAT(layers, testing::ElementsAre(0, 1, 2, 3));
+  }
+}
+
+TEST_F(Monster, JointsHoldHoweverThePartsWereMovedSizedAndTurned) {
+  auto document = load(course);
+  for (double change = 0; auto& part : document.info) {
+    change += 0.1;
+    auto& [position, xScale, yScale, rotation] = part.transform;
+    position.x += 200 * change, xScale *= 1 + change, yScale *= 1 + change, rotation = 100 * change;
+  }
+  const auto monster = show<SpineMonster>(document);
+  const auto &body = *monster->findTarget("body"), &hand = *monster->findTarget("handL"), &face = *monster->face();
+  expectHolding(*monster, {{hand, body, placeOf(hand, "handL")}, {face, body, chinOf(face)}});
+}
+
+TEST_F(Monster, CutLimbsAndACutFaceTurnWhereTheyMeetTheBody) {
+  const auto monster = show<SpineMonster>(documentOf(cutCharacter()));
+  const auto part = [&](const char* type) -> auto& { return *monster->findTarget(type); };
+  EXPECT_LT(part("legL").toContent({}).x, part("legR").toContent({}).x);
+  const Point hip = part("legR").toContent({0, -100});
+  EXPECT_LT(lib::distance(part("legR").parent()->toContent({}), hip), 1e-6);
+  expectHolding(*monster, {{part("handL"), part("body"), part("handL").toContent({100, 0})},
+                           {part("handR"), part("body"), part("handR").toContent({-100, 0})},
+                           {part("head"), part("body"), chinOf(part("head"))}});
+}
+
+TEST_F(Monster, WithoutABodyTheHandsHangOnTheHeadAndWithoutAFaceOnTheBody) {
+  for (const char* trunk : {"head", "body"}) {
+    const Json middle = trunk == std::string("head") ? element("head", "face/1") : limb("body");
+    const auto monster = show<SpineMonster>(documentOf({limb("legL", {0, 500}), limb("handR", {500, 0}), middle}));
+    const auto& hand = *monster->findTarget("handR");
+    expectHolding(*monster, {{hand, *monster->findTarget(trunk), placeOf(hand, "handR")}});
+  }
+}
+
+TEST_F(Monster, AnActionTakesBodyAndFaceAndLeavesThemAtRest) {
+  for (const auto& document : {load(course), documentOf(cutCharacter())}) {
+    const auto monster = show<SpineMonster>(document);
+    monster->face()->setEyeBlinkable(false);
+    SpineAnimation& mouth = *monster->face()->members()->getMembersByKey("mouth").at(0)->spine();
+    const auto rest = pictureOf(*monster);
+    const engine::Bounds shut = mouth.localBounds();
+    int completions = 0;
+    monster->playAction("greeting1", {.onComplete = [&] { ++completions; }});
+    for (int i = 0; i < 5; ++i) run.frame(100);
+    EXPECT_GT(difference(rest, pictureOf(*monster)), 0.1);
+    EXPECT_NE(mouth.localBounds(), shut);
+    for (int i = 0; i < 40; ++i) run.frame(100);
+    EXPECT_EQ(completions, 1);
+    EXPECT_EQ(playing(monster->spine()), "nothing");
+    EXPECT_EQ(playing(mouth), "nothing");
+    EXPECT_EQ(difference(rest, pictureOf(*monster)), 0);
+    monster->remove();
+  }
+}
+
+TEST_F(Monster, PlaysLoopsQueuesAndTellsEvents) {
+  const auto monster = show<SpineMonster>(load(course));
+  SpineAnimation& body = monster->spine();
+  monster->playAction("unknown");
+  EXPECT_THROW(monster->playAnim("unknown"), engine::Error);
+  monster->playAction("show1", {.loop = true});
+  body.updateNow(9000), body.updateNow(1000);
+  EXPECT_EQ(playing(body), "show1");
+
+  std::vector<std::string> events;
+  monster->playAction("throw1", {.onEvent = [&](auto&, auto& event) { events.push_back(event.name); }});
+  body.updateNow(3000);
+  EXPECT_THAT(events, testing::Contains("shot"));
+
+  monster->playAction("greeting1");
+  monster->queueAnim("defaultmi", {.loop = true, .delay = 300});
+  body.updateNow(250);
+  EXPECT_EQ(playing(body), "greeting1");
+  for (int i = 0; i < 50; ++i) body.updateNow(100);
+  EXPECT_EQ(playing(body), "defaultmi");
+}
+
+TEST_F(Monster, HoldsNoCanvasAndLeavesNothingBehind) {
+  const auto living = [&] {
+    return std::tuple(run.living.objects, run.living.listeners, run.textures->totals().textures);
+  };
+  const auto before = living();
+  for (const auto& document : {load(course), documentOf(Json::array({limb("handL")})), documentOf(Json::array())}) {
+    auto monster = show<SpineMonster>(document);
+    EXPECT_EQ(monster->canPlay(), document.info.size() > 1);
+    EXPECT_EQ(run.textures->totals().canvases, 0);
+    monster->playAction("greeting");
+    wait(100);
+    std::exchange(monster, nullptr)->remove();
+    run.frame();
+    EXPECT_EQ(living(), before);
+  }
+  // By its own callback, with nobody else holding it.
+  show<SpineMonster>(documentOf(cutCharacter()))->playAction("hit1", {.onComplete = [&] { run.stage->clear(); }});
+  for (int i = 0; i < 30; ++i) run.frame(100);
+  EXPECT_EQ(living(), before);
+}
+
+}  // namespace
