@@ -1,0 +1,111 @@
+// What characters cost: to dance, and to be built.
+
+#include <algorithm>
+#include <numeric>
+#include <vector>
+
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/ui/scene_draw/draw_config.hpp"
+#include "bench.hpp"
+#include "engine/graphics/renderer.hpp"
+#include "lib/app.hpp"
+
+namespace {
+
+using namespace app;
+
+struct Theatre {
+  engine::Run run{bench::tablet()};
+  lib::App app;
+  const std::vector<Course> courses = [] {
+    auto all = allCourses();
+    std::erase_if(all, [](const Course& course) { return course.isFree(); });
+    return all;
+  }();
+
+  std::shared_ptr<SpineMonster> addDancer(const Course& course) {
+    auto dancer = run.stage->add<SpineMonster>(CharacterDocument::load(course.source()).value());
+    dancer->setScale(0.5);
+    dancer->setPosition(180 + 290 * (run.stage->count() % 5), run.stage->count() <= 5 ? 700 : 1400);
+    dancer->playAnim("home1", {.loop = true});
+    return dancer;
+  }
+  void addForPainting(const Course& course) {
+    run.stage->add<CombinationObject>(CharacterDocument::load(course.source()).value(), PartOptions{.editMode = true})
+        ->setPosition(768, 1024);
+  }
+  /// The last five courses are the richest.
+  void addDancers(int count) {
+    for (int i = 0; i < count; ++i) addDancer(courses[courses.size() - 1 - i % 5]);
+  }
+};
+
+double dancersTime(int count) {
+  Theatre theatre;
+  theatre.addDancers(count);
+  return bench::frameTime(theatre.run, {}, 240);
+}
+
+/// From the document to the first frame, for every course in an app that knows nothing of it yet.
+template <class Add>
+std::vector<double> buildingTimes(Add add) {
+  std::vector<double> times;
+  for (size_t i = 0, count = 1; i < count; ++i) {
+    Theatre theatre;
+    count = theatre.courses.size();
+    drawConfig();
+    bench::frame(theatre.run);
+    times.push_back(bench::time([&] {
+      std::invoke(add, theatre, theatre.courses[i]);
+      bench::frame(theatre.run);
+    }));
+  }
+  return times;
+}
+
+double mean(const std::vector<double>& values) {
+  return std::accumulate(values.begin(), values.end(), 0.0) / values.size();
+}
+
+}  // namespace
+
+FIGURE(dancers_5_ms, "ms") { return dancersTime(5); }
+
+FIGURE(dancers_growth, "times") { return dancersTime(10) / dancersTime(5); }
+
+/// In 300 frames, blinks and all.
+FIGURE(dancers_5_canvases, "canvases") {
+  Theatre theatre;
+  theatre.addDancers(5);
+  const long before = theatre.run.renderer->canvasDrawings();
+  for (int i = 0; i < 300; ++i) bench::frame(theatre.run);
+  return theatre.run.renderer->canvasDrawings() - before;
+}
+
+/// In 300 frames, once everybody has blinked.
+FIGURE(dancers_5_allocations, "allocations") {
+  Theatre theatre;
+  theatre.addDancers(5);
+  const auto dance = [&](int frames) {
+    while (frames-- > 0) bench::frame(theatre.run);
+  };
+  dance(700);
+  return bench::allocations([&] { dance(300); });
+}
+
+FIGURE(character_play_ms, "ms") { return mean(buildingTimes(&Theatre::addDancer)); }
+FIGURE(character_play_slowest_ms, "ms") { return std::ranges::max(buildingTimes(&Theatre::addDancer)); }
+FIGURE(character_paint_ms, "ms") { return mean(buildingTimes(&Theatre::addForPainting)); }
+FIGURE(character_paint_slowest_ms, "ms") { return std::ranges::max(buildingTimes(&Theatre::addForPainting)); }
+
+/// What a character costs while another one of the same parts is there, as a share of the first one's cost.
+FIGURE(character_second_share, "times") {
+  Theatre theatre;
+  const auto add = [&] {
+    theatre.addDancer(theatre.courses.back());
+    bench::frame(theatre.run);
+  };
+  const auto clear = [&] { theatre.run.stage->clear(); };
+  const double first = bench::medianTime(add, 15, clear);
+  return bench::medianTime(add, 15, [&] { clear(), add(); }) / first;
+}
