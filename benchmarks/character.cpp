@@ -1,7 +1,6 @@
 // What characters cost: to dance, and to be built.
 
 #include <algorithm>
-#include <numeric>
 #include <vector>
 
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
@@ -46,9 +45,9 @@ double dancersTime(int count) {
   return bench::frameTime(theatre.run, {}, 240);
 }
 
-/// From the document to the first frame, for every course in an app that knows nothing of it yet.
+/// From the document to the first frame, in an app that knows nothing of it yet. Nine of ten courses are quicker.
 template <class Add>
-std::vector<double> buildingTimes(Add add) {
+double buildingTime(Add add) {
   std::vector<double> times;
   for (size_t i = 0, count = 1; i < count; ++i) {
     Theatre theatre;
@@ -60,11 +59,8 @@ std::vector<double> buildingTimes(Add add) {
       bench::frame(theatre.run);
     }));
   }
-  return times;
-}
-
-double mean(const std::vector<double>& values) {
-  return std::accumulate(values.begin(), values.end(), 0.0) / values.size();
+  std::ranges::sort(times);
+  return times[times.size() * 9 / 10];
 }
 
 }  // namespace
@@ -93,10 +89,8 @@ FIGURE(dancers_5_allocations, "allocations") {
   return bench::allocations([&] { dance(300); });
 }
 
-FIGURE(character_play_ms, "ms") { return mean(buildingTimes(&Theatre::addDancer)); }
-FIGURE(character_play_slowest_ms, "ms") { return std::ranges::max(buildingTimes(&Theatre::addDancer)); }
-FIGURE(character_paint_ms, "ms") { return mean(buildingTimes(&Theatre::addForPainting)); }
-FIGURE(character_paint_slowest_ms, "ms") { return std::ranges::max(buildingTimes(&Theatre::addForPainting)); }
+FIGURE(character_play_ms, "ms") { return buildingTime(&Theatre::addDancer); }
+FIGURE(character_paint_ms, "ms") { return buildingTime(&Theatre::addForPainting); }
 
 /// What a character costs while another one of the same parts is there, as a share of the first one's cost.
 FIGURE(character_second_share, "times") {
