@@ -188,6 +188,20 @@ TEST_F(DrawnParts, EyesBlinkTogetherOnceTheyMay) {
   while (!left->spine()->state.isPlaying() && ++frames <= 300) run.frame();
   EXPECT_THAT(frames, testing::AllOf(testing::Ge(100), testing::Le(300)));
   EXPECT_TRUE(right->spine()->state.isPlaying());
+
+  members.playEmotion("scare");
+  left->blink();
+  EXPECT_EQ(left->spine()->state.current(0)->animation->name, "scare");
+}
+
+TEST_F(DrawnParts, AnEmotionOutlastsTheEndOfTheOneBefore) {
+  const auto eye = put<SpineColorEye>("eye/1_l");
+  members.playEmotion("blink");
+  members.removeMember(*eye);  // so it has no share in the next one
+  SpineAnimation& mouth = *put("mouth/1")->spine();
+  members.playEmotion("greeting");
+  eye->spine()->updateNow(5000);
+  EXPECT_EQ(mouth.state.current(0)->animation->name, "greeting");
 }
 
 }  // namespace

@@ -53,8 +53,8 @@ void MemberContainer::playEmotion(std::string_view name) {
     if (!longest || entry.animationEnd > longest->animationEnd) longest = &entry;
   });
   if (!longest) return;
-  longest->onComplete = [face = weak<MemberContainer>()](auto&) {
-    if (const auto members = face.lock())
+  longest->onComplete = [face = weak<MemberContainer>(), emotion = ++emotions_](auto&) {
+    if (const auto members = face.lock(); members && members->emotions_ == emotion)
       members->eachMember([](CharacterPart& member) {
         if (member.spine()) member.spine()->resetAnimation(200);
       });

@@ -40,6 +40,7 @@ class MemberContainer : public engine::Group {
   void rearrangeMembers();
 
   std::vector<std::weak_ptr<CharacterPart>> members_;
+  int emotions_ = 0;  // so far: the end of an earlier one must not cut the latest short
 };
 
 }  // namespace app

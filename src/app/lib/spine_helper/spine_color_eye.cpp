@@ -56,6 +56,11 @@ std::shared_ptr<engine::DisplayObject> SpineColorEye::createImage(const engine::
   return piece;
 }
 
+void SpineColorEye::blink() {
+  const auto* playing = spine()->state.current(0);
+  if (!playing || playing->animation->name == "blink") spine()->checkPlay(0, "blink", {.timeScale = 1.5});
+}
+
 void SpineColorEye::moveEyeball(double seconds) {
   using namespace spine_color_eye;
   auto& skeleton = spine()->skeleton;

@@ -12,7 +12,8 @@ class SpineColorEye : public SpineAnimeCombine {
 
   /// Where to look: the way on the screen from between the eyes to something. Nothing: it rests.
   void setGaze(std::optional<engine::Point> way) { gaze_ = way; }
-  void blink() { spine()->checkPlay(0, "blink", {.timeScale = 1.5}); }
+  /// Unless it is busy with an emotion.
+  void blink();
 
   bool shapeContains(engine::Point content) const override { return touchProxy_->contentBounds().contains(content); }
   bool polygonContains(engine::Point) const override { return false; }
