@@ -170,7 +170,7 @@ TEST_F(Documents, EveryCourseLooksLikeItsPicture) {
 TEST_F(Documents, ASavedCharacterIsTheSamePictureAgain) {
   auto brush = std::make_shared<BaseBrush>();
   brush->loadPreset(brushPreset("default"));
-  brush->setSize(50);
+  brush->setSize(100);
   brush->color = {0.1, 0.2, 0.9};
 
   for (const auto& document : {load(course), documentOf(cutCharacter())}) {
