@@ -30,6 +30,8 @@ class SpineMonster : public engine::Group {
   void playAnim(std::string_view name, AnimationOptions = {});
   /// The same, behind all that is playing or waiting.
   void queueAnim(std::string_view name, AnimationOptions = {});
+  /// From now on one animation cuts into the next instead of blending: for steps on a beat.
+  void notMixAnimation() { spine().state.mixAll(0); }
 
   // Of the body: the face goes on.
   void pause() { spine().pause(); }
