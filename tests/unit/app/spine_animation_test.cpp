@@ -185,8 +185,8 @@ TEST_F(SkeletonNode, APaperComesFromTheSlotElseFromTheWholeAndALayoutGoesFirst) 
     const SkeletonFile file("test", document, layoutText ? &layout : nullptr);
     EXPECT_EQ(file.material(engine::skeleton::Skeleton(file.data).slots()[0]), paper) << slot << " " << config;
   }
-  EXPECT_EQ(CustomData("scale=0.8").number("scale", 1), 0.8);
-  EXPECT_EQ(CustomData("scale=big").number("scale", 1), 1);
+  EXPECT_EQ(lib::Settings("scale=0.8").number("scale", 1), 0.8);
+  EXPECT_EQ(lib::Settings("scale=big").number("scale", 1), 1);
 }
 
 }  // namespace
