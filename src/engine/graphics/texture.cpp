@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <future>
+#include <thread>
 #include <utility>
 
 #include "engine/files/files.hpp"
@@ -78,35 +80,64 @@ void Textures::enrol(Texture& texture, int pixelWidth, int pixelHeight) {
   living_->insert(&texture);
 }
 
-TextureRef Textures::load(const std::string& file, Directory directory, Wrap wrap) {
-  const std::string key = std::to_string(static_cast<int>(directory)) + (wrap == Wrap::repeat ? "r" : "c") + file;
+TextureRef Textures::held(const Key& key) const {
   const auto known = loaded_.find(key);
-  if (known != loaded_.end())
-    if (auto held = known->second.lock()) return held;
+  return known == loaded_.end() ? nullptr : known->second.lock();
+}
 
-  TextureRef made;
-  if (wrap == Wrap::repeat) {
-    const auto pixels = load(file, directory);
-    if (!pixels) return nullptr;
-    made.reset(new Texture);
-    made->width_ = pixels->width_, made->height_ = pixels->height_;
-    made->pixelWidth_ = pixels->pixelWidth_, made->pixelHeight_ = pixels->pixelHeight_;
-    made->opaque_ = pixels->opaque_;
-    made->clearEdge_ = pixels->clearEdge_;
-    made->shared_ = pixels;
-    made->wrap_ = wrap;
-  } else {
-    const auto read = [path = run().files->path(file, directory)] { return readPicture(path); };
-    const auto picture = read();
-    if (!picture) return nullptr;
-    made = make(*picture);
-    if (directory == Directory::resource) made->source_ = read;  // other files change and go
-  }
-  made->file_ = file;
-  made->directory_ = directory;
+TextureRef Textures::remember(const Key& key, TextureRef texture) {
+  std::tie(texture->file_, texture->directory_, texture->wrap_) = key;
   std::erase_if(loaded_, [](const auto& entry) { return entry.second.expired(); });
-  loaded_[key] = made;
-  return made;
+  loaded_[key] = texture;
+  return texture;
+}
+
+TextureRef Textures::fromFile(const std::string& file, Directory directory, const std::optional<Picture>& picture) {
+  if (!picture) return nullptr;
+  const TextureRef made = make(*picture);
+  if (directory == Directory::resource)  // other files change and go
+    made->source_ = [path = run().files->path(file, directory)] { return readPicture(path); };
+  return remember({file, directory, Wrap::clamp}, made);
+}
+
+TextureRef Textures::load(const std::string& file, Directory directory, Wrap wrap) {
+  if (auto texture = held({file, directory, wrap})) return texture;
+  if (wrap == Wrap::clamp) return fromFile(file, directory, readPicture(run().files->path(file, directory)));
+
+  const auto pixels = load(file, directory);
+  if (!pixels) return nullptr;
+  const TextureRef made(new Texture);
+  made->width_ = pixels->width_, made->height_ = pixels->height_;
+  made->pixelWidth_ = pixels->pixelWidth_, made->pixelHeight_ = pixels->pixelHeight_;
+  made->opaque_ = pixels->opaque_;
+  made->clearEdge_ = pixels->clearEdge_;
+  made->shared_ = pixels;
+  return remember({file, directory, wrap}, made);
+}
+
+std::vector<TextureRef> Textures::loadAll(const std::set<std::string>& files, Directory directory) {
+  const size_t mostAtOnce = std::max(1u, std::thread::hardware_concurrency());
+  const auto launch = files.size() > 1 ? std::launch::async : std::launch::deferred;
+  std::vector<TextureRef> textures;
+  std::map<std::string, std::future<std::optional<Picture>>> reading;
+  const auto finishOne = [&] {
+    const auto isRead = [](auto& job) {
+      return job.second.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    const auto ready = std::ranges::find_if(reading, isRead);
+    auto job = reading.extract(ready != reading.end() ? ready : reading.begin());
+    if (auto texture = fromFile(job.key(), directory, job.mapped().get())) textures.push_back(std::move(texture));
+  };
+  for (const std::string& file : files) {
+    if (auto texture = held({file, directory, Wrap::clamp})) {
+      textures.push_back(std::move(texture));
+      continue;
+    }
+    if (reading.size() == mostAtOnce) finishOne();
+    reading[file] = std::async(launch, readPicture, run().files->path(file, directory));
+  }
+  while (!reading.empty()) finishOne();
+  return textures;
 }
 
 const Outlines& Textures::outlines(const std::string& file, double deviation, Directory directory) {

@@ -4,9 +4,9 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <tuple>
-#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -96,6 +96,8 @@ class Textures {
  public:
   /// Nothing when the file is missing or damaged. The same file is loaded once as long as anybody holds it.
   TextureRef load(const std::string& file, Directory = Directory::resource, Wrap = Wrap::clamp);
+  /// Several at once, which is quicker: they are decoded side by side. Hold the answer until they are in use.
+  [[nodiscard]] std::vector<TextureRef> loadAll(const std::set<std::string>& files, Directory = Directory::resource);
   TextureRef make(const Picture&, Wrap = Wrap::clamp);
   /// What `traceOutlines` finds in a picture file, found once.
   const Outlines& outlines(const std::string& file, double deviation, Directory = Directory::resource);
@@ -113,10 +115,14 @@ class Textures {
   void dropKept();
 
  private:
+  using Key = std::tuple<std::string, Directory, Wrap>;
+  TextureRef held(const Key&) const;
+  TextureRef remember(const Key&, TextureRef);
+  TextureRef fromFile(const std::string& file, Directory, const std::optional<Picture>&);
   void enrol(Texture&, int pixelWidth, int pixelHeight);
 
   std::shared_ptr<std::unordered_set<Texture*>> living_ = std::make_shared<std::unordered_set<Texture*>>();
-  std::unordered_map<std::string, std::weak_ptr<Texture>> loaded_;
+  std::map<Key, std::weak_ptr<Texture>> loaded_;
   std::map<std::tuple<Directory, std::string, double>, Outlines> outlines_;
 };
 

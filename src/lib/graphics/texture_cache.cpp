@@ -5,8 +5,8 @@
 namespace lib {
 
 void TextureCache::preload(const std::vector<std::string>& files) {
-  for (auto& file : files)
-    if (!textures_.contains(file)) addTexture(file, engine::run().textures->load(file));
+  for (auto& texture : engine::run().textures->loadAll({files.begin(), files.end()}))
+    textures_.emplace(texture->file(), texture);
 }
 
 void TextureCache::clearPreload(const std::vector<std::string>& files) {

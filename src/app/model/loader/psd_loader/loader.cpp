@@ -1,5 +1,7 @@
 #include "app/model/loader/psd_loader/loader.hpp"
 
+#include <ranges>
+
 #include "engine/display/shapes.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
@@ -19,6 +21,8 @@ std::string layoutFile(const std::string& layoutPath) {
   return layoutPath.ends_with(".json") ? layoutPath : "assets/psd/" + layoutPath + "/layout.json";
 }
 
+bool isLoaded(const LayoutElement& element) { return element.setting.value("load") != "0"; }
+
 struct DecodedLayouts : std::map<std::string, std::weak_ptr<const LayoutDocument>> {};
 
 /// Makes the objects of one document. Each of them holds the document through its element.
@@ -28,8 +32,7 @@ struct LayoutBuilder {
 
   std::shared_ptr<LayoutNode> node(const std::vector<LayoutElement>& elements) const {
     auto node = std::make_shared<LayoutNode>(layoutPath);
-    for (const LayoutElement& element : elements)
-      if (element.setting.value("load") != "0") node->addChild(build(element));
+    for (const LayoutElement& element : elements | std::views::filter(isLoaded)) node->addChild(build(element));
     return node;
   }
 
@@ -89,6 +92,17 @@ struct LayoutBuilder {
     return image;
   }
 
+  std::set<std::string> imageFiles(const std::vector<LayoutElement>& elements) const {
+    std::set<std::string> files;
+    for (const LayoutElement& element : elements | std::views::filter(isLoaded)) {
+      if (element.isGroup)
+        files.merge(imageFiles(element.children));
+      else if (!element.setting.value("rect") && !element.setting.isOn("placeholder"))
+        files.insert(imageFile(element));
+    }
+    return files;
+  }
+
   /// "ref=show.psd,panel" borrows the picture of another layout.
   std::string imageFile(const LayoutElement& element) const {
     const std::string ref = element.setting.value("ref").value_or(""),
@@ -116,7 +130,9 @@ std::shared_ptr<const LayoutDocument> LayoutLoader::createLayoutJson(const std::
 std::shared_ptr<LayoutNode> LayoutLoader::createLayoutNode(const std::string& layoutPath,
                                                            std::shared_ptr<const LayoutDocument> data) {
   const auto document = data ? std::move(data) : createLayoutJson(layoutPath);
-  return LayoutBuilder{layoutPath, document}.node(document->layout);
+  const LayoutBuilder builder{layoutPath, document};
+  const auto pictures = engine::run().textures->loadAll(builder.imageFiles(document->layout));
+  return builder.node(document->layout);
 }
 
 std::string LayoutLoader::getImagePath(const std::string& layoutPath) {
