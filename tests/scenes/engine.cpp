@@ -235,15 +235,29 @@ void addFlower(Group& view) {
   });
 }
 
-/// The dances of all characters, with one's limbs and the moon for a head.
+/// The dances of all characters, with one's limbs and a few pieces for a head.
 std::shared_ptr<skeleton::SkeletonData> readDancer() {
   Json document = readJson("spine/shape/roles1/template/export/skeleton.json");
   const Json role = readJson("spine/shape/roles1/boy1/export/skeleton.json");
   document["slots"] = role["slots"], document["skins"] = role["skins"];
-  document["slots"].push_back({{"name", "head"}, {"bone", "head"}, {"attachment", "moon"}});
-  document["skins"]["default"]["head"]["moon"] = {{"y", 185}, {"width", 408}, {"height", 442}};
+  const auto addToHead = [&](const std::string& part, double x, double y, double scale) {
+    const std::string slot = part + std::to_string(x), path = "thumbnails/" + part + "_large";
+    const TextureRef paper = picture(path + ".png");
+    document["slots"].push_back({{"name", slot}, {"bone", "head"}, {"attachment", path}});
+    document["skins"]["default"][slot][path] = {{"x", x},
+                                                {"y", y},
+                                                {"scaleX", scale},
+                                                {"scaleY", std::abs(scale)},
+                                                {"width", paper->width()},
+                                                {"height", paper->height()}};
+  };
+  addToHead("face/3", 0, 160, 0.8);
+  addToHead("eye/1_l", -72, 160, 0.7);
+  addToHead("eye/1_l", 72, 160, -0.7);
+  addToHead("mouth/1", 0, 65, 0.8);
+  addToHead("hair/2", 0, 255, 0.85);
   const auto load = [](const std::string& path) {
-    return picture(path == "moon" ? "psd/home/images/moon.png" : "spine/shape/roles1/boy1/images/" + path + ".png");
+    return picture((path.starts_with("thumbnails/") ? "" : "spine/shape/roles1/boy1/images/") + path + ".png");
   };
   const auto read = skeleton::readSkeleton(document, {.picture = load});
   if (!read) throw Error(read.error);
