@@ -21,7 +21,7 @@ using lib::Json;
 /// Folders that the last run could not delete while it showed them.
 void deleteListedPaths() {
   const Json listed = Data::load("delete.data", Json::array());
-  if (listed == Json::array()) return;
+  if (listed.empty()) return;
   auto& files = *engine::run().files;
   for (const Json& path : listed) {
     // Only what has a name of its own: "" or "./" would be all the child's works.

@@ -19,7 +19,8 @@ bool Data::save(const std::string& name, const Json& value, Directory directory)
 
 Json Data::load(const std::string& name, const Json& init, Directory directory) {
   if (engine::run().files->exists(name, directory)) {
-    if (const auto value = loadJson(name, directory); value && *value != false) return *value;
+    const Json value = loadJson(name, directory).value_or(Json());
+    if (init.is_structured() ? value.type() == init.type() : !value.is_null() && value != false) return value;
     app().log.debug("Waring (data_manager): fail to load " + name + "!!!");
   } else if (init.is_null()) {
     app().log.debug("Waring (data_manager): " + name + " has no init data!!!");

@@ -22,7 +22,8 @@ struct Data {
   /// user. Nothing, false and what JSON cannot carry are no records.
   [[nodiscard]] static bool save(const std::string& name, const Json&, Directory = Directory::documents);
 
-  /// The record; else `init`, which is saved where there is no record yet. A damaged one is left as it is.
+  /// The record; else `init`, which is saved where there is no record yet. A damaged one is left as it is; so is one
+  /// that is no list, or no object, where `init` is one.
   static Json load(const std::string& name, const Json& init = {}, Directory = Directory::documents);
 
   /// Nothing for a missing or damaged record.

@@ -49,5 +49,15 @@ TEST_F(StartTest, DeletesWhatWasListedAndNothingElse) {
   EXPECT_EQ(Data::load("install_id"), "mine");
 }
 
+TEST_F(StartTest, BearsRecordsOfTheWrongKind) {
+  ASSERT_TRUE(run.files->makeDirP("data/kept"));
+  ASSERT_TRUE(Data::save("delete.data", "data") && Data::save("saved.data", 7) && Data::save("level_open.data", "all"));
+  wait(200);
+  EXPECT_TRUE(run.files->exists("data/kept"));
+  EXPECT_EQ(Data::load("saved.data", Json::array()), Json::array());
+  EXPECT_EQ(app.config.game.openedLevelNum, 3);
+  EXPECT_TRUE(shown("moon"));
+}
+
 }  // namespace
 }  // namespace config
