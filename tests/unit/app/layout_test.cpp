@@ -53,10 +53,12 @@ TEST_F(LayoutTest, PlacesStacksAndNamesElements) {
 TEST_F(LayoutTest, AGroupButtonShrinksAboutItsMiddleAndHiddenBoxesTakeTouchesWhenAsked) {
   const auto node = build(R"([{"key": "door", "name": "button=1", "isGroup": true, "children": [
     {"key": "knob", "name": "rect=ff0000;hide=1;hit=1", "x": 300, "y": 400, "width": 100, "height": 100},
-    {"key": "wall", "name": "rect=ff0000;hide=1", "x": 500, "y": 400, "width": 100, "height": 100}]}])");
+    {"key": "wall", "name": "rect=ff0000;hide=1", "x": 500, "y": 400, "width": 100, "height": 100},
+    {"key": "sign", "name": "placeholder=1", "x": 420, "y": 380}]}])");
   const auto door = node->getChild("door");
   EXPECT_EQ(door->position(), (Point{400, 400}));
   EXPECT_EQ(node->getChild("door/knob")->toContent({}), (Point{300, 400}));
+  EXPECT_EQ(node->getChild("door/sign")->toContent({}), (Point{420, 380}));
   down({500, 400}, 1);
   EXPECT_EQ(door->xScale(), 1);
   down({300, 400}, 2);

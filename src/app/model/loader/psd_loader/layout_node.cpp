@@ -11,6 +11,13 @@ void LayoutNode::addChild(const std::shared_ptr<DisplayObject>& child) {
     child->remove();
 }
 
+/// Unlike `resetGroupCenter` it takes empty groups along: they are placeholders.
+void LayoutNode::centering() {
+  const engine::Point centre = lib::getWorldPos(*this), shift = toLocal(centre);
+  for (const auto& child : children()) child->setPosition(child->position() - shift);
+  setPosition(parent() ? parent()->toLocal(centre) : centre);
+}
+
 std::shared_ptr<engine::DisplayObject> LayoutNode::findChild(const std::string& path) const {
   const size_t slash = path.find('/');
   const auto found = childrenDict_.find(path.substr(0, slash));

@@ -24,7 +24,7 @@ class LayoutNode : public engine::Group {
   }
 
   /// Moves the origin to the middle of the content; nothing moves on the screen.
-  void centering() { lib::resetGroupCenter(*this); }
+  void centering();
 
  protected:
   void onRemove() override { childrenDict_.clear(); }
