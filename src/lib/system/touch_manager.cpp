@@ -46,7 +46,11 @@ engine::Subscription addTouchBlocker(engine::DisplayObject& object) {
 }
 
 std::shared_ptr<engine::Rectangle> newTouchBlocker(engine::Group& parent) {
-  auto blocker = newTouchArea(parent, app().screen.bounds());
+  const ScreenBox& screen = app().screen;
+  engine::Bounds box;
+  for (const double x : {screen.l, screen.r})
+    for (const double y : {screen.t, screen.b}) box.add(parent.toLocal({x, y}));
+  auto blocker = newTouchArea(parent, box);
   blocker->name = "blocker";
   addTouchBlocker(*blocker);
   return blocker;

@@ -38,6 +38,14 @@ TEST_F(PopupTest, ComesAndGoesAndTakesNoTouchesMeanwhile) {
   EXPECT_EQ(touched, 2);
 }
 
+TEST_F(PopupTest, BlocksTheWholeScreenWhereverItStands) {
+  lib::Context owner;
+  const auto popup = run.stage->add<Trans>(owner);
+  popup->setPosition(768, 1024), popup->setScale(0.5);
+  popup->stopReceiveTouchEvent(true);
+  EXPECT_EQ(popup->find("blocker")->contentBounds(), app.screen.bounds());
+}
+
 struct GateTest : AppFixture {
   GateTest() {
     Calculater::createACalculater([this] { told += "passed "; }, [this] { told += "gone"; })->popup();
