@@ -86,7 +86,12 @@ void Window::listen(Run& run) {
   SDL_GetWindowSize(window_, &width, &height);
   bool resumed = false;  // told last: the news of a lost context follows that of the return
   const auto touch = [&](std::int64_t device, TouchPhase phase, double x, double y) {
-    run.touches->finger(device, phase, run.toContent({x, y}));
+    const Point at = run.toContent({x, y}), inside = at - run.screen.origin;
+    // Under the black bars of a resized window lies what has slid out of sight, and no cover reaches there.
+    if (phase == TouchPhase::began &&
+        !Bounds{0, 0, run.screen.visible.width, run.screen.visible.height}.contains(inside))
+      return;
+    run.touches->finger(device, phase, at);
   };
   const auto mouse = [&](TouchPhase phase, int x, int y) {
     touch(mouseFinger, phase, double(x) / width, double(y) / height);

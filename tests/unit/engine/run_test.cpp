@@ -1,5 +1,6 @@
 #include "engine/run.hpp"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 #include <malloc.h>
 
@@ -65,6 +66,19 @@ TEST_F(RunTest, TheClockStandsStillInTheBackground) {
   run.frame(10);
   EXPECT_EQ(run.now, 20);
   EXPECT_EQ(told, (std::vector{SystemEvent::start, SystemEvent::suspend, SystemEvent::resume, SystemEvent::exit}));
+}
+
+TEST_F(RunTest, NoTouchBeginsInTheBarsOfAResizedWindow) {
+  int began = 0;
+  run.events.listen<TouchEvent>([&](TouchEvent& touch) { began += touch.phase == TouchPhase::began; });
+  for (const float y : {-0.1F, 0.5F, 1.1F}) {
+    SDL_Event down{};
+    down.type = SDL_FINGERDOWN;
+    down.tfinger.x = 0.5, down.tfinger.y = y;
+    SDL_PushEvent(&down);
+    run.frame();
+  }
+  EXPECT_EQ(began, 1);
 }
 
 /// Takes something of everything, and lets go of no more than a scene has to.
