@@ -1,9 +1,23 @@
 #include "engine/scene/scenes.hpp"
 
 #include "engine/core/calls.hpp"
+#include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
 
 namespace engine {
+namespace {
+
+std::shared_ptr<DisplayObject> addSceneCover(Group& stage) {
+  const Size size = run().screen.visible;
+  const auto cover = stage.add<Rectangle>(Screen::contentWidth / 2, Screen::contentHeight / 2, size.width, size.height);
+  cover->setVisible(false);
+  cover->setHitTestable(true);
+  cover->listen<TouchEvent>([](TouchEvent&) { return true; });
+  return cover;
+}
+
+}  // namespace
 
 void Scenes::add(const std::string& name, Maker maker) { makers_[name] = std::move(maker); }
 
@@ -70,6 +84,8 @@ void Scenes::enter(const Change& change) {
   protect([&] { scene.willShow(); });
   if (change.effect == SceneEffect::none || change.time <= 0) return arrive();
   scene.view_->setAlpha(0);
+  run().touches->takeAway();
+  cover_ = addSceneCover(*stage);
   effect_ = run().tweens->to(*scene.view_, {.time = change.time, .alpha = 1, .onComplete = [this](DisplayObject&) {
                                               working_ = true;
                                               arrive();
@@ -81,6 +97,7 @@ void Scenes::enter(const Change& change) {
 void Scenes::arrive() {
   if (effect_) effect_->cancel();
   effect_ = nullptr;
+  if (cover_) std::exchange(cover_, nullptr)->remove();
   current_->view_->setAlpha(1);
   Scene* const left = std::exchange(leaving_, nullptr);
   if (left) protect([&] { left->didHide(); });

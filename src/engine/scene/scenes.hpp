@@ -45,6 +45,7 @@ class Scenes {
   /// New scene: create; old: willHide; new: willShow; the effect; old: didHide; new: didShow; old: destroy.
   /// A scene that fails in `create` is dropped, the old one stays, and the failure comes out of here.
   /// The current scene is left before it is entered again. A change asked for within a change follows it.
+  /// While an effect runs, neither scene takes touches.
   void go(const std::string& name, std::any parameters = {}, SceneEffect = SceneEffect::none, double time = 0);
   /// Leaves the current scene for good.
   void end();
@@ -75,6 +76,7 @@ class Scenes {
   Scene* previous_ = nullptr;
   Scene* leaving_ = nullptr;  // still visible below the current one
   TweenRef effect_;
+  std::shared_ptr<DisplayObject> cover_;  // during the effect
   std::optional<Change> next_;
   bool working_ = false;
 };

@@ -6,6 +6,7 @@
 #include "app/ui/status/logo.hpp"
 #include "app_fixture.hpp"
 #include "engine/graphics/texture.hpp"
+#include "lib/ui/component/button.hpp"
 
 namespace app {
 namespace {
@@ -56,6 +57,35 @@ TEST_F(SceneChangeTest, TheCurtainClosesOnceAndOpensForAllWhoWait) {
   EXPECT_EQ(told, "no curtain, closed, open, open too");
   EXPECT_TRUE(touchesArrive() && snowing());
   EXPECT_EQ(run.textures->totals().canvases, 0);
+}
+
+TEST_F(SceneChangeTest, AChangeTakesPlaceEvenWhenTheCurtainIsOpenedTooEarly) {
+  int closed = 0;
+  Loading::start([&] { ++closed; });
+  wait(50);
+  Loading::destroy();
+  wait(600);
+  EXPECT_EQ(closed, 1);
+  EXPECT_TRUE(touchesArrive());
+}
+
+TEST_F(SceneChangeTest, NeitherSceneTakesTouchesDuringAFade) {
+  std::string told;
+  const auto withButton = [&](Screen& screen) {
+    const auto button = screen.view().add<engine::Rectangle>(768, 1024, 400, 400);
+    lib::Component::add<lib::Button>(*button, {.onRelease = [&] { told += screen.name(); }});
+  };
+  addScene(SceneInfo::home(), withButton);
+  addScene(SceneInfo::webview(), withButton);
+  gotoScene(SceneInfo::home());
+  down({768, 1024});
+  gotoScene(SceneInfo::webview(), SceneTransition::forward());
+  up({768, 1024});
+  tap({768, 1024});
+  wait(300);
+  EXPECT_EQ(told, "");
+  tap({768, 1024});
+  EXPECT_EQ(told, SceneInfo::webview().name);
 }
 
 TEST_F(SceneChangeTest, AVisitHasItsParametersAndTakesItsCallsAlong) {

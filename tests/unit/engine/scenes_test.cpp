@@ -37,7 +37,7 @@ struct ScenesTest : testing::Test {
 TEST_F(ScenesTest, ChangeInOrder) {
   scenes.go("shop", {}, SceneEffect::fade, 100);
   EXPECT_THAT(heard, ElementsAre("shop create after home", "home will hide", "shop will show"));
-  EXPECT_EQ(scenes.stage->count(), 2);
+  EXPECT_EQ(scenes.stage->count(), 3) << "two views and a cover";
   for (int i = 0; i < 8; ++i) run.frame();
   heard.erase(heard.begin(), heard.begin() + 3);
   EXPECT_THAT(heard, ElementsAre("home did hide", "shop did show", "home destroy"));

@@ -4,10 +4,11 @@
 #include "app/ui/overlays.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
+#include "engine/time/timers.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
-#include "lib/context.hpp"
 #include "lib/graphics/shader.hpp"
+#include "lib/system/transition_manager.hpp"
 
 namespace app {
 namespace {
@@ -32,21 +33,18 @@ class Curtain : public engine::Container {
     iris_->setEffectParameter("radius", irisOpen);
   }
 
-  void close(std::function<void()> onClosed) {
-    moveIris(irisClosed, [this, onClosed] { time_.timerMgr.setTimeout(100, onClosed); });
-  }
+  void close() { moveIris(irisClosed, {}); }
 
   void open(std::function<void()> onGone) {
     if (onGone) onGone_.push_back(std::move(onGone));
     if (std::exchange(opening_, true)) return;
-    moveIris(irisOpen, [this] { leave(); });
+    moveIris(irisOpen, [this](auto&) { leave(); });
   }
 
  private:
-  void moveIris(double radius, std::function<void()> then) {
-    time_.transMgr.cancelAll();
-    time_.transMgr.to(*iris_,
-                      {.time = irisTime, .effect = {{"radius", radius}}, .onComplete = [then](auto&) { then(); }});
+  void moveIris(double radius, std::function<void(DisplayObject&)> then) {
+    transMgr_.cancelAll();
+    transMgr_.to(*iris_, {.time = irisTime, .effect = {{"radius", radius}}, .onComplete = std::move(then)});
   }
 
   void leave() {
@@ -56,7 +54,7 @@ class Curtain : public engine::Container {
     for (const auto& callback : waiting) engine::protect(callback);
   }
 
-  lib::Context time_;
+  lib::TransitionManager transMgr_;
   std::shared_ptr<engine::Image> iris_;
   std::vector<std::function<void()>> onGone_;
   bool opening_ = false;
@@ -76,7 +74,9 @@ void Loading::start(std::function<void()> callback) {
   if (stands()) return;
   const auto curtain = engine::run().stage->add<Curtain>(lib::app().screen);
   theCurtain() = curtain;
-  curtain->close(std::move(callback));
+  curtain->close();
+  // Not the curtain's own timer: the way that the child chose must be taken, even if someone opens it meanwhile.
+  if (callback) engine::run().timers->start(irisTime + 100, [callback = std::move(callback)](auto&) { callback(); });
 }
 
 void Loading::destroy(std::function<void()> callback) {
