@@ -1,6 +1,7 @@
 #include "engine/skeleton/animation.hpp"
 
 #include <algorithm>
+#include <tuple>
 
 namespace engine::skeleton {
 
@@ -12,6 +13,14 @@ auto running(const Keys& keys, double time) {
   const auto after =
       std::upper_bound(keys.begin(), keys.end(), time, [](double t, const auto& key) { return t < key.time; });
   return after == keys.begin() ? after : after - 1;
+}
+
+/// The keys on both sides of the time, and how far a value has come from the one to the other.
+template <typename Keys>
+auto around(const Keys& keys, double time) {
+  const auto key = running(keys, time), next = key + 1;
+  if (time <= key->time || next == keys.end()) return std::tuple(key, key, 0.);
+  return std::tuple(key, next, key->curve((time - key->time) / (next->time - key->time)));
 }
 
 }  // namespace animation
@@ -32,12 +41,16 @@ double Curve::operator()(double part) const {
 }
 
 Timeline::Values Timeline::at(double time) const {
-  const auto key = animation::running(keys, time), next = key + 1;
-  if (time <= key->time || next == keys.end()) return key->values;
-  const double part = key->curve((time - key->time) / (next->time - key->time));
+  const auto [key, next, part] = animation::around(keys, time);
   Values values;
   for (size_t i = 0; i < values.size(); ++i) values[i] = key->values[i] + (next->values[i] - key->values[i]) * part;
   return values;
+}
+
+void DeformTimeline::addTo(std::span<Point> moves, double time, double share) const {
+  const auto [key, next, part] = animation::around(keys, time);
+  for (size_t i = 0; i < moves.size(); ++i)
+    moves[i] = moves[i] + (key->moves[i] + (next->moves[i] - key->moves[i]) * part) * share;
 }
 
 const std::string& AttachmentTimeline::at(double time) const { return animation::running(keys, time)->name; }

@@ -3,10 +3,15 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
+#include "engine/core/geometry.hpp"
+
 namespace engine::skeleton {
+
+struct Attachment;
 
 /// How a value travels from one key to the next. The ends of the Bezier curve are (0, 0) and (1, 1).
 struct Curve {
@@ -49,6 +54,21 @@ struct AttachmentTimeline {
   const std::string& at(double time) const;
 };
 
+/// How far the pulls of a mesh are moved on their bones, while a slot shows it.
+struct DeformTimeline {
+  struct Key {
+    double time = 0;
+    std::vector<Point> moves;  // one for each pull
+    Curve curve;
+  };
+
+  int slot = 0;
+  std::shared_ptr<const Attachment> attachment;
+  std::vector<Key> keys;
+
+  void addTo(std::span<Point> moves, double time, double share) const;
+};
+
 struct Event {
   std::string name;
   double time = 0;  // seconds from the animation's start
@@ -62,6 +82,7 @@ struct Animation {
   struct Keys {
     std::vector<Timeline> timelines;
     std::vector<AttachmentTimeline> attachments;
+    std::vector<DeformTimeline> deforms;
   };
 
   std::string name;

@@ -91,7 +91,8 @@ size_t Mixer::indexOf(const Timeline& timeline) const {
   return timeline.target * mixer::boneKinds + static_cast<size_t>(timeline.kind);
 }
 
-void Mixer::begin(const Skeleton& skeleton) {
+void Mixer::begin(Skeleton& skeleton) {
+  for (Slot& slot : skeleton.slots()) slot.deform.clear();
   shown_.resize(skeleton.slots().size());
   channels_.resize(skeleton.bones().size() * mixer::boneKinds + shown_.size());
 }
@@ -133,9 +134,29 @@ void Mixer::addTrack(Skeleton& skeleton, std::span<const Layer> layers) {
     Slot& slot = skeleton.slots()[timeline.slot];
     const std::string& name = timeline.at(layers.back().time);
     shown_[timeline.slot].moves = true;
-    if (name != (slot.attachment ? slot.attachment->name : std::string_view()))
-      slot.attachment = skeleton.findAttachment(slot, name);
+    if (name == (slot.attachment ? slot.attachment->name : std::string_view())) continue;
+    slot.attachment = skeleton.findAttachment(slot, name);
+    slot.deform.clear();
   }
+  deform(skeleton, layers);
+}
+
+void Mixer::deform(Skeleton& skeleton, std::span<const Layer> layers) {
+  const auto each = [&](auto visit) {
+    double left = 1;  // by the layers above
+    for (auto layer = layers.rbegin(); layer != layers.rend(); left *= 1 - layer->share, ++layer)
+      for (const DeformTimeline& timeline : layer->animation->keys->deforms)
+        if (skeleton.slots()[timeline.slot].attachment == timeline.attachment)
+          visit(timeline, layer->time, left * layer->share);
+  };
+  each([&](const DeformTimeline& timeline, double, double share) { shown_[timeline.slot].covered += share; });
+  each([&](const DeformTimeline& timeline, double time, double share) {
+    std::vector<Point>& moves = skeleton.slots()[timeline.slot].deform;
+    moves.resize(timeline.attachment->mesh->pulls.size());
+    const double below = 1 - std::exchange(shown_[timeline.slot].covered, 0);
+    for (Point& move : moves) move = move * below;
+    timeline.addTo(moves, time, share);
+  });
 }
 
 void Mixer::finish(Skeleton& skeleton) {
@@ -153,7 +174,7 @@ void Mixer::finish(Skeleton& skeleton) {
     Slot& slot = skeleton.slots()[i];
     if (shown_[i].moved && !shown_[i].moves) slot.attachment = skeleton.findAttachment(slot, slot.data->attachment);
     shown_[i].moved = std::exchange(shown_[i].moves, false);
-    moving_ |= shown_[i].moved;
+    moving_ |= shown_[i].moved || !slot.deform.empty();
   }
 }
 

@@ -19,7 +19,7 @@ class Mixer {
     double share;  // 0 shows what lies below, 1 the animation
   };
 
-  void begin(const Skeleton& skeleton);
+  void begin(Skeleton& skeleton);
   /// The last layer alone says which attachments are shown.
   void addTrack(Skeleton& skeleton, std::span<const Layer> layers);
   void finish(Skeleton& skeleton);
@@ -33,9 +33,11 @@ class Mixer {
   };
   struct Shown {
     bool moves = false, moved = false;
+    double covered = 0;  // the share of its deformation that the track at hand decides
   };
 
   size_t indexOf(const Timeline& timeline) const;
+  void deform(Skeleton& skeleton, std::span<const Layer> layers);
 
   std::vector<Channel> channels_;  // four for each bone, then one for each slot
   std::vector<Shown> shown_;       // the slots' attachments

@@ -41,11 +41,18 @@ std::string text(const Json& record, const char* key, std::string absent = {}) {
 }
 
 /// Nothing we draw is a million units long, and sums of such numbers stay finite.
-double number(const Json& record, const char* key, double absent = 0) {
-  const Json& value = member(record, key);
+double sound(const Json& value, double absent) {
   if (!value.is_number()) return absent;
   const double number = value.get<double>();
   return std::abs(number) <= 1e6 ? number : absent;
+}
+
+double number(const Json& record, const char* key, double absent = 0) { return sound(member(record, key), absent); }
+
+std::vector<double> numbers(const Json& record, const char* key) {
+  std::vector<double> all;
+  for (const Json& value : list(record, key)) all.push_back(sound(value, 0));
+  return all;
 }
 
 /// "rrggbb" or "rrggbbaa".
@@ -80,8 +87,38 @@ Pose pose(const Json& bone, double scale) {
           number(bone, "scaleY", 1), number(bone, "shearX"),    number(bone, "shearY")};
 }
 
-Attachment readAttachment(const std::string& name, const Json& record, const ReadOptions& options) {
+std::optional<MeshData> readMesh(const Json& record, size_t bones, double scale) {
+  const auto uvs = numbers(record, "uvs"), places = numbers(record, "vertices");
+  MeshData mesh;
+  size_t at = 0;
+  for (int vertex = 0; 2u * vertex + 1 < uvs.size(); ++vertex) {
+    mesh.uvs.push_back({uvs[2 * vertex], uvs[2 * vertex + 1]});
+    if (places.size() == uvs.size()) {
+      mesh.pulls.push_back({vertex, -1, Point{places[at], places[at + 1]} * scale});
+      at += 2;
+      continue;
+    }
+    if (at == places.size()) return {};
+    for (double count = places[at++]; count > 0; --count, at += 4) {
+      if (at + 4 > places.size() || places[at] < 0 || places[at] >= bones) return {};
+      mesh.pulls.push_back(
+          {vertex, static_cast<int>(places[at]), Point{places[at + 1], places[at + 2]} * scale, places[at + 3]});
+    }
+  }
+  for (const double corner : numbers(record, "triangles")) {
+    if (corner < 0 || corner >= mesh.uvs.size()) return {};
+    mesh.triangles.push_back(static_cast<std::uint32_t>(corner));
+  }
+  if (at != places.size() || mesh.triangles.empty() || mesh.triangles.size() % 3) return {};
+  return mesh;
+}
+
+std::optional<Attachment> readAttachment(const std::string& name, const Json& record, size_t bones,
+                                         const ReadOptions& options) {
   Attachment region;
+  const std::string type = text(record, "type", "region");
+  if (type == "mesh") region.mesh = readMesh(record, bones, options.scale);
+  if (!record.is_object() || (type != "region" && !region.mesh)) return {};
   region.name = name;
   region.path = text(record, "path", name);
   if (options.picture) region.picture = options.picture(region.path);
@@ -96,14 +133,15 @@ Attachment readAttachment(const std::string& name, const Json& record, const Rea
   return region;
 }
 
-Skin readSkin(const std::string& name, const Json& record, const Places& slots, const ReadOptions& options) {
+Skin readSkin(const std::string& name, const Json& record, const Places& slots, size_t bones,
+              const ReadOptions& options) {
   Skin skin{name, {}};
   for (const auto& [slot, attachments] : records(record)) {
     const int index = place(slots, slot);
     if (index < 0) continue;
-    for (const auto& [key, region] : records(attachments))
-      if (region.is_object())
-        skin.slots[index].push_back(std::make_shared<const Attachment>(readAttachment(key, region, options)));
+    for (const auto& [key, entry] : records(attachments))
+      if (auto attachment = readAttachment(key, entry, bones, options))
+        skin.slots[index].push_back(std::make_shared<const Attachment>(std::move(*attachment)));
   }
   return skin;
 }
@@ -153,13 +191,33 @@ void readSlot(Animation::Keys& into, int slot, const Json& lists) {
   if (!colors.empty()) into.timelines.push_back({Timeline::Kind::color, slot, std::move(colors)});
 }
 
-Animation readAnimation(const std::string& name, const Json& record, const Json& events, const Places& bones,
-                        const Places& slots, double scale) {
+void readDeforms(Animation::Keys& into, const Skin& skin, int slot, const Json& lists, double scale) {
+  for (const auto& [name, entries] : records(lists)) {
+    const auto attachment = skin.find(slot, name);
+    if (!attachment || !attachment->mesh || !entries.is_array()) continue;
+    auto found = keys<DeformTimeline::Key>(entries, [&](DeformTimeline::Key& key, const Json& record) {
+      key.moves.resize(attachment->mesh->pulls.size());
+      auto at = static_cast<size_t>(std::max(0., number(record, "offset")));
+      for (const double move : numbers(record, "vertices")) {
+        if (at / 2 < key.moves.size()) (at % 2 ? key.moves[at / 2].y : key.moves[at / 2].x) = move * scale;
+        ++at;
+      }
+      key.curve = curve(record);
+    });
+    if (!found.empty()) into.deforms.push_back({slot, attachment, std::move(found)});
+  }
+}
+
+Animation readAnimation(const std::string& name, const Json& record, const Json& events, const SkeletonData& data,
+                        const Places& bones, const Places& slots, double scale) {
   Animation::Keys found;
   for (const auto& [bone, lists] : records(member(record, "bones")))
     if (const int index = place(bones, bone); index >= 0) readBone(found, index, lists, scale);
   for (const auto& [slot, lists] : records(member(record, "slots")))
     if (const int index = place(slots, slot); index >= 0) readSlot(found, index, lists);
+  for (const auto& skin : data.skins)
+    for (const auto& [slot, lists] : records(member(member(record, "deform"), skin->name.c_str())))
+      readDeforms(found, *skin, place(slots, slot), lists, scale);
 
   Animation animation;
   animation.name = name;
@@ -175,6 +233,7 @@ Animation readAnimation(const std::string& name, const Json& record, const Json&
   };
   for (const Timeline& timeline : found.timelines) lasts(timeline.keys);
   for (const AttachmentTimeline& timeline : found.attachments) lasts(timeline.keys);
+  for (const DeformTimeline& timeline : found.deforms) lasts(timeline.keys);
   lasts(animation.events);
   animation.keys = std::make_shared<const Animation::Keys>(std::move(found));
   return animation;
@@ -212,10 +271,10 @@ ReadResult readSkeleton(const Json& document, const ReadOptions& options) {
         SlotData{name, index, text(record, "attachment"), color(record), text(record, "blend", "normal")}));
   }
   for (const auto& [name, record] : records(member(document, "skins")))
-    data->skins.push_back(std::make_shared<const Skin>(readSkin(name, record, slots, options)));
+    data->skins.push_back(std::make_shared<const Skin>(readSkin(name, record, slots, data->bones.size(), options)));
   for (const auto& [name, record] : records(member(document, "animations")))
     data->animations.push_back(std::make_shared<const Animation>(
-        readAnimation(name, record, member(document, "events"), bones, slots, options.scale)));
+        readAnimation(name, record, member(document, "events"), *data, bones, slots, options.scale)));
   return {std::move(data), {}};
 }
 

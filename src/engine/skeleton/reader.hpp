@@ -12,6 +12,11 @@
 //                          "slots": {SLOT: {"attachment": [{"time", "name"}, ...], "color": [{"time", "color"}, ...]}},
 //                          "events": [{"time", "name", "int", "float", "string"}, ...]}}}
 //
+// An attachment with "type": "mesh" bends. Besides "width" and "height" of its picture it has "uvs" [u, v, ...],
+// "triangles" [vertex, ...] and "vertices": [x, y, ...] on the slot's bone, or for each vertex the number of its bones
+// and for each of these its place in "bones", x, y and a weight. An animation adds to these x and y, from the number at
+// "offset" on, by "deform": {SKIN: {SLOT: {ATTACHMENT: [{"time", "offset", "vertices", "curve"}, ...]}}}.
+//
 // y points up, angles are degrees counter-clockwise, times seconds, colours "rrggbbaa". Keys are relative to the setup
 // pose: scales multiply it, the others add to it. What is missing is 0, 1 for scales, or the name for a path. A curve
 // is "stepped", the two inner points [x1, y1, x2, y2] of a Bezier curve from (0, 0) to (1, 1), or [y1, y2] with x at
@@ -41,7 +46,8 @@ struct ReadResult {
 };
 
 /// Reads a skeleton document, from its text or already decoded. Unknown keys are passed over, values of a wrong type
-/// count as missing, and so do timelines and attachments of bones and slots that the document doesn't hold.
+/// count as missing, and so do timelines and attachments of bones and slots that the document doesn't hold, meshes
+/// whose lists don't fit together, and attachments of other types.
 [[nodiscard]] ReadResult parseSkeleton(std::string_view text, const ReadOptions& options = {});
 [[nodiscard]] ReadResult readSkeleton(const Json& document, const ReadOptions& options = {});
 

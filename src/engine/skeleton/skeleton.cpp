@@ -61,6 +61,7 @@ void Skeleton::setToSetupPose() {
   for (Bone& bone : bones_) bone.pose = bone.setup;
   for (Slot& slot : slots_) {
     slot.color = slot.data->color;
+    slot.deform.clear();
     slot.attachment = findAttachment(slot, slot.data->attachment);
   }
 }
@@ -97,6 +98,17 @@ std::array<Vertex, 4> Skeleton::cornersOf(const Slot& slot) const {
     return Vertex{at.x, at.y, u, v, c.r, c.g, c.b, c.a};
   };
   return {corner(0, 1), corner(0, 0), corner(1, 0), corner(1, 1)};
+}
+
+void Skeleton::verticesOf(const Slot& slot, std::vector<Point>& vertices) const {
+  const MeshData& mesh = slot.attachment->mesh.value();
+  const bool deformed = slot.deform.size() == mesh.pulls.size();
+  vertices.assign(mesh.uvs.size(), {});
+  for (size_t i = 0; i < mesh.pulls.size(); ++i) {
+    const auto& [vertex, bone, place, weight] = mesh.pulls[i];
+    const Matrix& world = bone < 0 ? slot.bone->world : bones_[bone].world;
+    vertices[vertex] = vertices[vertex] + world.apply(deformed ? place + slot.deform[i] : place) * weight;
+  }
 }
 
 }  // namespace engine::skeleton

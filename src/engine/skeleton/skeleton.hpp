@@ -41,6 +41,7 @@ struct Slot {
   Bone* bone = nullptr;
   std::shared_ptr<const Attachment> attachment;  // a copy put here counts as another attachment
   Color color;
+  std::vector<Point> deform;  // how far animations move each pull of its mesh; empty: not at all
 };
 
 struct Vertex {
@@ -80,6 +81,8 @@ class Skeleton {
   Color colorOf(const Slot& slot) const;
   /// Lower left, upper left, upper right and lower right corner of the slot's attachment, which must not be null.
   std::array<Vertex, 4> cornersOf(const Slot& slot) const;
+  /// Where the vertices of the slot's attachment are, which must be a mesh.
+  void verticesOf(const Slot& slot, std::vector<Point>& vertices) const;
 
   Color color;
   bool flipX = false, flipY = true;  // pictures have y pointing down

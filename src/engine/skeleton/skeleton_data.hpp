@@ -1,8 +1,10 @@
 #pragma once
 // What a skeleton document holds.
 
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -37,11 +39,26 @@ struct SlotData {
   std::string blend = "normal";  // or "add", "multiply", "screen"
 };
 
-/// A picture on a bone: its middle at x, y, turned and scaled there.
+/// Triangles over a picture. Each vertex stands at the weighted sum of its pulls.
+struct MeshData {
+  struct Pull {
+    int vertex = 0;
+    int bone = -1;  // place in SkeletonData::bones; without one the slot's
+    Point place;    // on that bone
+    double weight = 1;
+  };
+
+  std::vector<Point> uvs;  // of each vertex, from 0 to 1 over the whole picture
+  std::vector<std::uint32_t> triangles;
+  std::vector<Pull> pulls;
+};
+
+/// A picture on a bone: its middle at x, y, turned and scaled there. Or one that bends with its mesh.
 struct Attachment {
   std::string name, path;
   double x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1, width = 0, height = 0;
   Color color;
+  std::optional<MeshData> mesh;
   std::shared_ptr<void> picture;  // the application's own, from ReadOptions::picture
 };
 

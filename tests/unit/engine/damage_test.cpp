@@ -135,13 +135,16 @@ TEST_F(DamageTest, SkeletonDocuments) {
     "bones": [{"name": "root"}, {"name": "body", "parent": "root", "scaleX": 2, "y": 9},
               {"name": "head", "parent": "body", "rotation": 9, "shearX": 1, "scaleY": 2}],
     "slots": [{"name": "face", "bone": "head", "attachment": "a", "color": "ff000080", "blend": "add"}],
-    "skins": {"default": {"face": {"a": {"width": 90, "height": 90, "scaleX": 1}, "b": {"path": "c", "x": 4}}}},
+    "skins": {"default": {"face": {"a": {"width": 90, "height": 90, "scaleX": 1, "path": "c", "x": 4},
+                                   "b": {"type": "mesh", "uvs": [0, 0, 1, 0, 0, 1], "triangles": [0, 1, 2],
+                                         "vertices": [1, 0, 0, 0, 1, 1, 1, 9, 0, 1, 2, 1, 0, 9, 0.5, 2, 0, 9, 0.5]}}}},
     "events": {"hop": {"int": 1}},
     "animations": {"dance": {
       "bones": {"body": {"rotate": [{"time": 0, "angle": 9, "curve": [0.2, 0, 0.8, 1]}, {"time": 0.1, "angle": 90}],
                          "scale": [{"time": 0, "x": 1, "curve": "stepped"}, {"time": 0.05, "y": 2}]}},
       "slots": {"face": {"attachment": [{"time": 0, "name": "a"}, {"time": 0.07, "name": "b"}],
                          "color": [{"time": 0, "color": "ffffff", "curve": [0, 1]}, {"time": 0.1, "color": "000000"}]}},
+      "deform": {"default": {"face": {"b": [{"time": 0}, {"time": 0.1, "offset": 3, "vertices": [4, 5]}]}}},
       "events": [{"time": 0.02, "name": "hop", "float": 2}]}}})")
                          .value();
   auto picture = run.stage->add<Circle>(0, 0, 50);
@@ -158,7 +161,9 @@ TEST_F(DamageTest, SkeletonDocuments) {
     for (int frame = 0; frame < 8; ++frame) {
       state.update(0.03), state.apply(body), body.updateWorld();
       for (const auto& slot : body.slots()) {
+        std::vector<Point> vertices;
         if (slot.attachment) body.cornersOf(slot);
+        if (slot.attachment && slot.attachment->mesh) body.verticesOf(slot, vertices);
         picture->setMatrix(slot.bone->world), picture->setColor(body.colorOf(slot));
       }
     }

@@ -12,7 +12,7 @@ class Shadow : public engine::Group {
  public:
   /// Of a picture's form at that size. Equal parts share the picture.
   Shadow(engine::TextureRef form, double width, double height);
-  /// Of two equal meshes. It needs no picture, and has no blur to expand.
+  /// Of two equal shapes. Without a picture in them it has no blur to expand.
   Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shape> twin);
   /// Of any object, which is drawn once and then gone. `pixelScale`: pixels for each unit.
   static std::shared_ptr<Shadow> createByObject(const std::shared_ptr<engine::Shape>&, double pixelScale = 1);

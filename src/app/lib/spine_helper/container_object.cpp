@@ -1,6 +1,9 @@
 #include "app/lib/spine_helper/container_object.hpp"
 
+#include <algorithm>
+
 #include "app/lib/graphics/material.hpp"
+#include "app/lib/spine_helper/spine_animation.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
@@ -36,7 +39,8 @@ engine::TextureRef firstPaint(const std::string& picture, const PartOptions& opt
 }  // namespace container_object
 
 ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleton::Slot& slot,
-                                 const PartOptions& options, const SurfaceData* saved) {
+                                 const PartOptions& options, const SurfaceData* saved)
+    : attachment_(slot.attachment) {
   using namespace container_object;
   const auto& region = *slot.attachment;
   const std::string image = file.imagePath(region.name), thumb = file.thumbPath(region.name);
@@ -44,8 +48,8 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
   const engine::Size size{region.width, region.height};
   form_ = load(shown);
 
-  if (!options.noShadow) shadow_ = add<Shadow>(load(thumb), size.width, size.height);
-  view_ = add<engine::Image>(form_, size);
+  if (!options.noShadow) shadow_ = add<Shadow>(makeShape(region, load(thumb)), makeShape(region, load(thumb)));
+  insert(view_ = makeShape(region, form_));
   changeMaterial(saved && !saved->material.empty() ? saved->material : file.material(slot));
 
   const auto paint = firstPaint(shown, options, saved);
@@ -56,16 +60,18 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
   // The small picture is exact enough for a finger, and read in a quarter of the time.
   const Poly outline = Poly::createByImage(companion(image, "-shape.png").value_or(thumb), this, size);
   addCanvas(
-      outline, [this](const engine::TextureRef& texture) { return createMaskedView(texture); }, reach);
+      size, outline, [this](const engine::TextureRef& texture) { return createMaskedView(texture); }, reach);
   canvas()->setPaint(paint);
 }
 
 void ContainerObject::showMaterial(const std::string& textureFile) {
-  setMaskedMaterial(*view_, form_, textureFile, view_->width(), view_->height());
+  setMaskedMaterial(*view_, form_, textureFile, attachment_->width, attachment_->height);
 }
 
 std::shared_ptr<engine::Shape> ContainerObject::createMaskedView(const engine::TextureRef& texture) const {
-  auto view = std::make_shared<engine::Rectangle>(0, 0, view_->width(), view_->height());
+  auto view = makeShape(*attachment_, form_);
+  if (attachment_->mesh)  // paint may come long after the skeleton was drawn
+    std::ranges::copy(static_cast<engine::Mesh&>(*view_).edit(), static_cast<engine::Mesh&>(*view).edit().begin());
   view->setFill(form_, texture);
   view->setEffect(lib::shader::texture_ignore);
   return view;

@@ -1,5 +1,6 @@
 #pragma once
-// The piece of paper in one slot of a drawn part: its picture, or other paper in the picture's form.
+// The piece of paper in one slot of a drawn part: its picture, or other paper in the picture's form. On a mesh
+// attachment, paper, paint and shadow bend together.
 
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/lib/spine_helper/part_options.hpp"
@@ -19,6 +20,7 @@ class ContainerObject : public PaperSurface {
   /// A picture of the surface's size, as far as it lies on the paper.
   std::shared_ptr<engine::Shape> createMaskedView(const engine::TextureRef&) const;
 
+  const std::shared_ptr<const engine::skeleton::Attachment> attachment_;
   engine::TextureRef form_;
 };
 

@@ -25,8 +25,8 @@ bool PaperSurface::shapeContains(engine::Point content) const {
   return touchArea_ ? touchArea_->contains(content) : polygonContains(content);
 }
 
-void PaperSurface::addCanvas(Poly outline, MaskedCanvas::MakeView makeView, double reach) {
-  const double width = view_->width(), height = view_->height();
+void PaperSurface::addCanvas(engine::Size size, Poly outline, MaskedCanvas::MakeView makeView, double reach) {
+  const auto [width, height] = size;
   if (width < smallestTouch || height < smallestTouch)
     touchArea_ = Poly::createByWH(std::max(width, smallestTouch), std::max(height, smallestTouch), this);
   else if (outline.polygon().isLegal() && outline.polygon().area() < 0.9 * width * height)

@@ -41,8 +41,8 @@ class PaperSurface : public engine::Group {
  protected:
   /// Fills `view_` with a paper.
   virtual void showMaterial(const std::string& textureFile) = 0;
-  /// Lays the paint layer of `view_`'s size on top. Fingers get `reach` units of room across thin parts.
-  void addCanvas(Poly outline, MaskedCanvas::MakeView, double reach);
+  /// Lays the paint layer on top. Fingers get `reach` units of room across thin parts.
+  void addCanvas(engine::Size, Poly outline, MaskedCanvas::MakeView, double reach);
 
   /// A surface is never smaller for a finger.
   static constexpr double smallestTouch = 140;

@@ -62,6 +62,15 @@ void setUp(TrackEntry& entry, AnimationOptions& options) {
 
 }  // namespace spine_animation
 
+std::shared_ptr<engine::Shape> makeShape(const engine::skeleton::Attachment& attachment,
+                                         const engine::TextureRef& picture) {
+  const auto& mesh = attachment.mesh;
+  if (!mesh) return std::make_shared<engine::Image>(picture, engine::Size{attachment.width, attachment.height});
+  auto shape = std::make_shared<engine::Mesh>(mesh->uvs, mesh->triangles, mesh->uvs);
+  shape->setFill(picture);
+  return shape;
+}
+
 engine::Matrix pictureOn(const engine::skeleton::Bone& bone, const engine::skeleton::Attachment& picture) {
   const double angle = picture.rotation * (std::numbers::pi / 180), cos = std::cos(angle), sin = std::sin(angle);
   return bone.world * engine::Matrix{cos * picture.scaleX,
@@ -76,13 +85,12 @@ SpineAnimation::SpineAnimation(std::shared_ptr<const SkeletonFile> source, SlotF
     : file(std::move(source)), skeleton(file->data), state(file->data), createImage_(std::move(createImage)) {
   if (!createImage_)
     createImage_ = [this](const Slot& slot) {
-      const auto& region = *slot.attachment;
-      auto picture = engine::run().textures->load(file->imagePath(region.name));
-      return picture ? std::make_shared<engine::Image>(picture, engine::Size{region.width, region.height}) : nullptr;
+      const auto picture = engine::run().textures->load(file->imagePath(slot.attachment->name));
+      return picture ? makeShape(*slot.attachment, picture) : nullptr;
     };
   skeleton.flipX = flipX;
   skeleton.updateWorld();
-  for (size_t i = 0; i < skeleton.slots().size(); ++i) shown_.push_back({nullptr, add<engine::Group>(), nullptr});
+  for (size_t i = 0; i < skeleton.slots().size(); ++i) shown_.emplace_back().holder = add<engine::Group>();
   draw();
   startUpdate();
 }
@@ -167,7 +175,12 @@ void SpineAnimation::draw() {
     const bool folded = spine_animation::isFolded(*slot.bone);
     shown.holder->setVisible(!folded);
     shown.holder->setBoxless(folded);
-    shown.holder->setMatrix(pictureOn(*slot.bone, *slot.attachment));
+    if (shown.mesh) {
+      skeleton.verticesOf(slot, vertices_);
+      shown.mesh->setVertices(vertices_);
+    } else {
+      shown.holder->setMatrix(pictureOn(*slot.bone, *slot.attachment));
+    }
     shown.holder->setAlpha(color.a);
     if (auto* shape = dynamic_cast<engine::Shape*>(shown.object.get())) shape->setColor({color.r, color.g, color.b});
   }
@@ -175,13 +188,19 @@ void SpineAnimation::draw() {
 
 void SpineAnimation::fill(Shown& shown, const Slot& slot) {
   shown.holder->clear();
+  shown.mesh = nullptr;
   shown.attachment = slot.attachment;
   shown.object = slot.attachment ? createImage_(slot) : nullptr;
   if (!shown.object) return;
   shown.object->name = slot.attachment->name;
   if (auto* shape = dynamic_cast<engine::Shape*>(shown.object.get()))
     shape->setBlend(engine::Blend::named(slot.data->blend));
-  shown.holder->insert(shown.object);
+  if (const auto& mesh = slot.attachment->mesh) {
+    shown.holder->setMatrix({});
+    shown.mesh =
+        shown.holder->add<lib::MeshGroup>(engine::Size{slot.attachment->width, slot.attachment->height}, mesh->uvs);
+  }
+  (shown.mesh ? shown.mesh : shown.holder)->insert(shown.object);
 }
 
 std::vector<engine::DisplayObject*> SpineAnimation::slotObjects() const {

@@ -16,7 +16,7 @@
 #include <vector>
 
 #include "app/lib/spine_helper/skeleton_file.hpp"
-#include "engine/display/object.hpp"
+#include "lib/graphics/mesh_group.hpp"
 
 namespace app {
 
@@ -33,7 +33,8 @@ struct AnimationOptions {
 class SpineAnimation : public engine::Group {
  public:
   /// What shows the attachment of a slot, about its own origin; nothing leaves the slot empty. Asked again whenever the
-  /// attachment changes. The object's own place, scale and rotation count on top of the skeleton's.
+  /// attachment changes. The object's own place, scale and rotation count on top of the skeleton's. Of a mesh
+  /// attachment, all that `makeShape` made for the object bends with it.
   using SlotFactory = std::function<std::shared_ptr<engine::DisplayObject>(const engine::skeleton::Slot&)>;
 
   /// Without a factory the slots show their pictures.
@@ -78,6 +79,7 @@ class SpineAnimation : public engine::Group {
     std::shared_ptr<const engine::skeleton::Attachment> attachment;
     std::shared_ptr<engine::Group> holder;  // follows the bone
     std::shared_ptr<engine::DisplayObject> object;
+    std::shared_ptr<lib::MeshGroup> mesh;  // between these two, for a mesh attachment
   };
   void onFrame(double time);
   void draw();
@@ -86,11 +88,15 @@ class SpineAnimation : public engine::Group {
   void steer(engine::skeleton::TrackEntry&, const engine::skeleton::Event&, const AnimationOptions&);
 
   SlotFactory createImage_;
-  std::vector<Shown> shown_;  // for each slot
+  std::vector<Shown> shown_;             // for each slot
+  std::vector<engine::Point> vertices_;  // of the mesh at hand
   engine::ScopedSubscription frames_;
   std::optional<double> lastTime_;
   bool paused_ = false;
 };
+
+/// A picture in the attachment's size and form: a rectangle, or a mesh that waits for its vertices.
+std::shared_ptr<engine::Shape> makeShape(const engine::skeleton::Attachment&, const engine::TextureRef&);
 
 /// From a picture that stands upright on the bone to the skeleton's coordinates.
 engine::Matrix pictureOn(const engine::skeleton::Bone&, const engine::skeleton::Attachment& = {});

@@ -48,7 +48,8 @@ std::shared_ptr<engine::DisplayObject> SpineColorEye::createImage(const engine::
   const std::string thumb = file_->thumbPath(region.name);
   const bool small = options_.useThumb && lib::app().images->getImageInfo(thumb);
   auto piece = std::make_shared<engine::Group>();
-  piece->addImage(small ? thumb : file_->imagePath(region.name), engine::Size{region.width, region.height});
+  if (const auto picture = engine::run().textures->load(small ? thumb : file_->imagePath(region.name)))
+    piece->insert(makeShape(region, picture));
   if (region.name.find("eyeball") != std::string::npos) {
     piece->cutTo(white_);
     piece->setBoxless(true);

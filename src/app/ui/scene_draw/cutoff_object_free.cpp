@@ -53,7 +53,7 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
                          ? nullptr
                          : engine::run().textures->load(folder + data.surface.paint + ".png", directory);
   if (!options.noCanvas) {
-    addCanvas(Poly(corners_, this), showPaint, 80);
+    addCanvas({view_->width(), view_->height()}, Poly(corners_, this), showPaint, 80);
     canvas()->setPaint(saved);
   } else if (saved) {
     insert(showPaint(saved));
