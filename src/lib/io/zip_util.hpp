@@ -1,0 +1,55 @@
+#pragma once
+// Packs and unpacks beside the loop, one job after the other. Each job tells its end once, in a later frame. Nothing is
+// called back once the utility is gone; it waits for the job that has begun.
+//
+//   zip.uncompress({.zipFile = "paint.zip", .dstBaseDir = Directory::caches}, [this](auto& files) { adopt(files); });
+
+#include <deque>
+#include <future>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/files/directory.hpp"
+#include "lib/system/callback.hpp"
+#include "lib/system/timer_manager.hpp"
+
+namespace lib {
+
+class ZipUtility {
+ public:
+  using Paths = std::vector<std::string>;
+  struct Packing {
+    std::string zipFile;
+    engine::Directory zipBaseDir = engine::Directory::temporary;
+    Paths srcFiles = {};  // each goes in under its bare name
+    engine::Directory srcBaseDir = engine::Directory::documents;
+  };
+  struct Unpacking {
+    std::string zipFile;
+    engine::Directory zipBaseDir = engine::Directory::temporary;
+    engine::Directory dstBaseDir = engine::Directory::caches;
+  };
+
+  void compress(Packing, Callback<> onComplete, Callback<> onBlock = {});
+  /// Tells the paths of the files in `dstBaseDir`. Of a damaged or unsafe archive nothing is kept.
+  void uncompress(Unpacking, Callback<const Paths&> onComplete, Callback<> onBlock = {});
+
+ private:
+  using Outcome = std::optional<Paths>;
+  struct Job {
+    std::function<Outcome()> work;
+    const char* failure;  // for the log
+    Callback<const Paths&> onComplete;
+    Callback<> onBlock;
+  };
+  void add(Job);
+  void startNext();
+  void finish();
+
+  std::deque<Job> jobs_;
+  std::future<Outcome> running_;  // of the first job
+  TimerManager timers_;
+};
+
+}  // namespace lib
