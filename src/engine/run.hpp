@@ -46,7 +46,8 @@ struct RunOptions {
 struct FrameEvent {
   double time;
 };
-enum class SystemEvent { start, suspend, resume, exit };
+/// `open`: the system hands the running app an address or a file.
+enum class SystemEvent { start, suspend, resume, open, exit };
 
 /// The content area is 1536 by 2048, letterboxed; what lies outside it but inside the window is drawn too. Read at the
 /// start; a resized window is only rescaled.

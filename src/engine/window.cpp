@@ -27,6 +27,7 @@ Window::Window(const RunOptions& options) : windowless_(options.windowless) {
   if (options.windowless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   // A window closes in good order at a signal. A test must not take one for its good end.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.windowless ? "1" : "0");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // a tablet that a child has put down may go to sleep
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   check(SDL_Init(SDL_INIT_VIDEO) == 0, noDisplay);
@@ -134,6 +135,10 @@ void Window::listen(Run& run) {
         break;
       case SDL_RENDER_DEVICE_RESET:
         run.renewGraphics();
+        break;
+      case SDL_DROPFILE:
+        SDL_free(event.drop.file);
+        run.events.dispatch(SystemEvent::open);
         break;
       case SDL_QUIT:
         run.quit();

@@ -68,6 +68,17 @@ TEST_F(RunTest, TheClockStandsStillInTheBackground) {
   EXPECT_EQ(told, (std::vector{SystemEvent::start, SystemEvent::suspend, SystemEvent::resume, SystemEvent::exit}));
 }
 
+TEST_F(RunTest, HearsOfAnOpenedAddressAndLetsTheScreenSleep) {
+  int opened = 0;
+  run.events.listen<SystemEvent>([&](SystemEvent event) { opened += event == SystemEvent::open; });
+  SDL_Event drop{};
+  drop.type = SDL_DROPFILE, drop.drop.file = SDL_strdup("paper-friends:");
+  SDL_PushEvent(&drop);
+  run.frame();
+  EXPECT_EQ(opened, 1);
+  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+}
+
 TEST_F(RunTest, NoTouchBeginsInTheBarsOfAResizedWindow) {
   int began = 0;
   run.events.listen<TouchEvent>([&](TouchEvent& touch) { began += touch.phase == TouchPhase::began; });
