@@ -155,6 +155,8 @@ void Body::setAngularVelocity(double v) {
   if (body_ && std::isfinite(v)) body_->SetAngularVelocity(static_cast<float>(v * physics::degree));
 }
 double Body::angularVelocity() const { return body_ ? body_->GetAngularVelocity() / physics::degree : 0; }
+double Body::mass() const { return body_ ? body_->GetMass() : 0; }
+Point Body::massCentre() const { return body_ ? physics::units(body_->GetWorldCenter()) : Point(); }
 void Body::setLinearDamping(double v) {
   if (body_) body_->SetLinearDamping(physics::positive(v));
 }

@@ -60,6 +60,10 @@ class Body {
   void setBullet(bool);
   void setSleepingAllowed(bool);
   void setSensor(bool);
+  /// Density times square metres; only a dynamic body has one.
+  double mass() const;
+  /// As of the last step.
+  Point massCentre() const;
 
  private:
   friend class Physics;

@@ -4,6 +4,11 @@ namespace lib {
 
 using engine::Point;
 
+double angleAt(Point centre, Point first, Point second) {
+  if (first == centre || second == centre) return NAN;
+  return std::abs(angleTranslate(angleOf(centre, second) - angleOf(centre, first)));
+}
+
 double angleTranslate(double degrees) {
   const double rest = std::fmod(degrees, 360);
   return rest > 180 ? rest - 360 : rest < -180 ? rest + 360 : rest;

@@ -16,10 +16,16 @@ inline double distance(engine::Point a, engine::Point b) { return length(b - a);
 
 /// The way from `a` to `b` in degrees, -180 to 180: 0 to the right, 90 downwards.
 inline double angleOf(engine::Point a, engine::Point b) { return std::atan2(b.y - a.y, b.x - a.x) * 180 / M_PI; }
+/// Between the ways from the centre to two points, 0 to 180 degrees. Not a number when one of them is the centre.
+double angleAt(engine::Point centre, engine::Point first, engine::Point second);
 /// The same direction between -180 and 180 degrees.
 double angleTranslate(double degrees);
 engine::Point rotateAboutPoint(engine::Point, engine::Point centre, double degrees);
 
+/// Boxes that only touch count.
+inline bool checkBoxIntersection(const engine::Bounds& a, const engine::Bounds& b) {
+  return a.xMax >= b.xMin && a.xMin <= b.xMax && a.yMax >= b.yMin && a.yMin <= b.yMax;
+}
 inline bool checkBoxInBox(const engine::Bounds& small, const engine::Bounds& big) {
   return small.xMin >= big.xMin && small.yMin >= big.yMin && small.xMax <= big.xMax && small.yMax <= big.yMax;
 }

@@ -3,10 +3,13 @@
 #include <set>
 
 #include "app/model/course.hpp"
+#include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/game/mass_center.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/math/geometry.hpp"
+#include "lib/math/numbers.hpp"
 #include "lib/system/random.hpp"
 
 namespace {
@@ -21,11 +24,38 @@ TEST(Angles, fold_into_half_a_turn) {
   EXPECT_NEAR(turned.y, 2, 1e-12);
 }
 
+TEST(Angles, lie_between_two_ways) {
+  EXPECT_NEAR(lib::angleAt({1, 1}, {0, 2}, {0, 0}), 90, 1e-12);
+  EXPECT_EQ(lib::angleAt({}, {3, 0}, {-7, 0}), 180);
+  EXPECT_TRUE(std::isnan(lib::angleAt({1, 1}, {1, 1}, {0, 0})));
+}
+
+TEST(Numbers, tell_their_limits) {
+  EXPECT_TRUE(lib::clamp2(0, 0, 10).atLimit && !lib::clamp2(5, 0, 10).atLimit);
+  EXPECT_EQ(lib::clamp2(11, 0, 10).value, 10);
+  EXPECT_TRUE(lib::equalToZero(-1e-8) && !lib::equalToZero(1e-7));
+}
+
+TEST(MassCenter, lies_nearer_to_the_heavy_body) {
+  const auto stage = std::make_shared<engine::Group>();
+  engine::Physics physics;
+  physics.start();
+  const auto ball = [&](double x, double density) {
+    return physics.addBody(*stage->add<engine::Circle>(x, 50, 40), engine::BodyKind::dynamic,
+                           {{.density = density, .radius = 40}});
+  };
+  const engine::Point centre = lib::getMassCenter({ball(100, 3), ball(500, 1)});
+  EXPECT_LT(lib::distance(centre, {200, 50}), 0.01);
+  EXPECT_ANY_THROW(lib::getMassCenter({}));
+}
+
 TEST(Boxes, are_kept_inside_others) {
   const engine::Bounds room{0, 0, 100, 100};
   EXPECT_EQ(lib::clampBoxInToBox({-10, 90, 10, 110}, room), (engine::Point{10, 90}));
   EXPECT_EQ(lib::clampBoxInToBox({20, -50, 40, 150}, room), (engine::Point{30, 100}));
   EXPECT_TRUE(lib::checkBoxInBox(room, room));
+  EXPECT_TRUE(lib::checkBoxIntersection(room, {100, 100, 200, 200}));
+  EXPECT_FALSE(lib::checkBoxIntersection(room, {0, 101, 100, 200}));
 }
 
 TEST(HexColor, reads_six_or_eight_digits) {
