@@ -1,6 +1,7 @@
 #include "lib/graphics/display_ext.hpp"
 
 #include "../app_fixture.hpp"
+#include "lib/graphics/debug_marks.hpp"
 #include "lib/graphics/slide_toggle.hpp"
 #include "lib/math/geometry.hpp"
 
@@ -54,6 +55,21 @@ TEST_F(DisplayExt, ASlideRunsOnlyTowardsTheOtherSide) {
   wait(300);
   EXPECT_EQ(box->x(), -50);
   EXPECT_NEAR(box->y(), 100, 0.01);
+}
+
+TEST_F(DisplayExt, DebugMarksShowAboveAllForAMoment) {
+  const int before = run.stage->count();
+  const auto group = run.stage->add<Group>();
+  group->setPosition(100, 200);
+  rangeDisplay({10, 20, 110, 220});
+  centerDisplay(*group->add<Rectangle>(5, 5, 10, 10));
+  wait(1450);
+  ASSERT_EQ(run.stage->count(), before + 3);
+  EXPECT_EQ(run.stage->child(before + 1).contentBounds().centre(), (Point{60, 120}));
+  EXPECT_EQ(run.stage->child(before + 1).height(), 200);
+  EXPECT_EQ(run.stage->child(before + 2).position(), (Point{105, 205}));
+  wait(50);
+  EXPECT_EQ(run.stage->count(), before + 1);
 }
 
 }  // namespace display_ext_test
