@@ -81,20 +81,20 @@ const Sheet* Sprite::sheet() const {
   return own ? own.get() : sheet_.get();
 }
 
-Sheet::Frame Sprite::shown() const {
+const Sheet::Frame* Sprite::shown() const {
   const auto& frames = sequences_[sequence_].frames;
   const Sheet* from = sheet();
-  if (!from || frame_ < 1 || frame_ > static_cast<int>(frames.size())) return {};
+  if (!from || frame_ < 1 || frame_ > static_cast<int>(frames.size())) return nullptr;
   const int number = frames[frame_ - 1];
-  return number < 1 || number > static_cast<int>(from->frames.size()) ? Sheet::Frame{} : from->frames[number - 1];
+  return number < 1 || number > static_cast<int>(from->frames.size()) ? nullptr : &from->frames[number - 1];
 }
 
-double Sprite::width() const { return shown().width; }
-double Sprite::height() const { return shown().height; }
+double Sprite::width() const { return shown() ? shown()->width : 0; }
+double Sprite::height() const { return shown() ? shown()->height : 0; }
 
 Patch Sprite::patch(const Matrix&) {
-  const Sheet::Frame frame = shown();
-  if (frame.width <= 0 || frame.height <= 0) return {};
+  if (width() <= 0 || height() <= 0) return {};
+  const Sheet::Frame& frame = *shown();
   const Size content = sheet()->contentSize;
   return {.texture = sheet()->texture.get(),
           .box = localBounds(),

@@ -18,6 +18,7 @@ namespace engine {
 struct Sheet {
   struct Frame {
     double x = 0, y = 0, width = 0, height = 0;
+    std::string spriteName = {};  // for those who find frames by name
   };
   TextureRef texture;
   Size contentSize;
@@ -68,7 +69,8 @@ class Sprite : public Shape {
 
  private:
   const Sheet* sheet() const;
-  Sheet::Frame shown() const;
+  /// Nothing when the sheet lacks it.
+  const Sheet::Frame* shown() const;
   void step(double now);
   void show(int frame);
 

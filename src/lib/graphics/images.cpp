@@ -30,11 +30,22 @@ std::shared_ptr<engine::Image> Images::newImageRect(engine::Group& parent, const
   return parent.add<engine::Image>(texture, size);
 }
 
+std::shared_ptr<engine::Image> Images::newBorderedImageRect(engine::Group& parent, const std::string& path,
+                                                            double extra) const {
+  const auto image = newImageRect(parent, path);
+  const double width = image->width(), height = image->height();
+  image->setSize(width + extra, height + extra);
+  image->setFillScale(width / image->width(), height / image->height());
+  image->setFillOffset(extra / 2 * image->texture()->width() / width, extra / 2 * image->texture()->height() / height);
+  return image;
+}
+
 engine::SheetRef Images::getSheet(const std::string& path, const std::string& tablePath) const {
   const auto table = Data::loadJson(tablePath, Directory::resource);
   if (!table) throw engine::Error("cannot load " + tablePath);
   std::vector<engine::Sheet::Frame> frames;
-  for (const Json& box : *table) frames.push_back({box.at("x"), box.at("y"), box.at("width"), box.at("height")});
+  for (const Json& box : *table)
+    frames.push_back({box.at("x"), box.at("y"), box.at("width"), box.at("height"), box.value("spriteName", "")});
   if (auto sheet = engine::loadSheet(path, std::move(frames), listedSize(path))) return sheet;
   throw engine::Error("cannot load " + path);
 }

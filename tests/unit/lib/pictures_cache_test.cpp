@@ -1,4 +1,5 @@
 #include "app_fixture.hpp"
+#include "engine/graphics/capture.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/texture_cache.hpp"
 
@@ -18,6 +19,21 @@ TEST_F(PictureCache, LetsGoOfItsOwnHoldAlone) {
   EXPECT_EQ(textures(), before + 1);
   EXPECT_EQ(shown->texture()->file(), star);
   EXPECT_THROW(app.images->newImageRect(*run.stage, "assets/nothing.png"), engine::Error);
+}
+
+TEST_F(PictureCache, ABorderLeavesThePictureAsItIsInTheMiddle) {
+  const auto pictureOf = [&](const std::shared_ptr<engine::Image>& image) {
+    const auto ground = run.stage->add<engine::Group>();
+    ground->add<engine::Rectangle>(0, 0, 640, 640)->setColor({0, 0, 0});
+    ground->insert(image);
+    ground->setScale(4);
+    EXPECT_TRUE(savePicture(*ground, "star.png"));
+    return engine::readPicture(run.files->path("star.png"))->pixels;
+  };
+  const auto bordered = app.images->newBorderedImageRect(*run.stage, star, 100);
+  EXPECT_EQ(bordered->width(), app.images->getImageInfo(star)->width + 100);
+  const auto seen = pictureOf(bordered), expected = pictureOf(app.images->newImageRect(*run.stage, star));
+  EXPECT_TRUE(std::ranges::equal(seen, expected, [](int a, int b) { return std::abs(a - b) < 40; }));
 }
 
 TEST_F(PictureCache, KeepsASheetApartFromTheTextures) {
