@@ -5,6 +5,7 @@
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/ui/scene_draw/draw_config.hpp"
 #include "character_fixture.hpp"
+#include "lib/math/geometry.hpp"
 
 namespace {
 
@@ -112,6 +113,49 @@ TEST_F(Documents, NamesOfPapersAndPaintingsLeadNowhereElse) {
   Json body = limb("body");
   body["custom"]["body"] = {{"material", "large/1"}, {"paint", "other/x"}};
   EXPECT_EQ(documentOf(Json::array({body})).info.at(0).surfaces.at("body"), SurfaceData{"large/1"});
+  Json cut = piece(100, 100);
+  cut["custom"]["paint"] = "a-b";
+  EXPECT_EQ(documentOf(Json::array({element("customGroup", "leg/custom", {}, Json::array({cut}))}))
+                .info.at(0)
+                .children.at(0)
+                .piece.surface.paint,
+            "");
+}
+
+TEST_F(Documents, PartsStandWhereTheStoredTextSays) {
+  const Json stored = Json::parse(R"({"version": 1, "roleScale": 1.2, "info": [
+    {"spineType": "other", "spine": "roles1/princess", "partials": [["handL", 1]], "custom": [],
+     "transform": {"x": 300, "y": 900, "xScale": 1.4, "yScale": 1.4, "rotation": 30, "worldX": 7, "worldY": 7,
+                   "worldScaleX": 7, "worldScaleY": 7, "worldRotation": 7}},
+    {"spineType": "headGroup", "spine": "headGroup/custom",
+     "transform": {"x": 700, "y": 500, "xScale": 0.5, "yScale": 0.5, "rotation": 90},
+     "custom": {"cutoffGroup": {"x": 10, "y": 20}, "othersGroup": {"x": 0, "y": -6}},
+     "children": [
+       {"spineType": "cutoff", "transform": {"x": 30, "y": 0, "xScale": -2, "yScale": 2, "rotation": 0},
+        "custom": {"material": "large/1", "paint": "AbCdEf012345", "vertices": [500, 700, 900, 700, 500, 900]}},
+       {"spineType": "eye", "spine": "eye/1_r", "isHeadComponent": true,
+        "transform": {"x": 100, "y": -54, "xScale": 1, "yScale": 1, "rotation": 0}}]}]})");
+  const CombinationObject character(CharacterDocument::read(stored, work).value(), PartOptions::playing());
+  const auto expectAt = [](Point place, Point wanted) { EXPECT_LT(lib::distance(place, wanted), 0.01); };
+  CharacterPart &hand = *character.parts().at(0), &face = *character.parts().at(1);
+  EXPECT_EQ(character.roleScale, 1.2);
+  expectAt(hand.toContent(hand.localBounds().centre()), {300, 900});
+  const auto& piece = dynamic_cast<CutoffObjectFree&>(*face.surfaces().at(0));
+  engine::Bounds corners;
+  for (const Point corner : piece.corners()) corners.add(piece.toContent(corner));
+  expectAt({corners.xMin, corners.yMin}, {590, 320});
+  expectAt({corners.xMax, corners.yMax}, {790, 720});
+  expectAt(face.members()->getMembersByKey("eye").at(0)->contentBounds().centre(), {730, 550});
+}
+
+TEST_F(Documents, AHeadStandsAtTheSamePlaceHoweverItIsShown) {
+  const auto document = documentOf(
+      Json::array({element("head", "face/1", {}, Json::array({cutPart("hair", {700, -700}, 300, 300, "large/1")}))}));
+  const auto faceWith = [&](PartOptions options) {
+    return CombinationObject(document, options).parts().at(0)->originMain()->toContent({});
+  };
+  for (const PartOptions& options : {PartOptions::playing(), {.noShadow = true}})
+    EXPECT_LT(lib::distance(faceWith({.editMode = true}), faceWith(options)), 0.01);
 }
 
 TEST_F(Documents, AMissingPaperKeepsItsNameAndADamagedPaintingIsNone) {

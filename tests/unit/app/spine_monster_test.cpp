@@ -161,6 +161,50 @@ TEST_F(Monster, PlaysLoopsQueuesAndTellsEvents) {
   EXPECT_EQ(playing(body), "defaultmi");
 }
 
+TEST_F(Monster, WhatWaitsBehindAnActionIsPlayed) {
+  for (const bool mixes : {true, false}) {
+    const auto monster = show<SpineMonster>(documentOf(cutCharacter()));
+    if (!mixes) monster->notMixAnimation();
+    int completions = 0;
+    monster->playAction("hit1", {.onComplete = [&] { ++completions; }});
+    monster->queueAnim("defaultmi", {.loop = true});
+    for (int i = 0; i < 100; ++i) monster->spine().updateNow(50);
+    EXPECT_EQ(playing(monster->spine()), "defaultmi");
+    EXPECT_EQ(completions, 1);
+  }
+}
+
+TEST_F(Monster, ANewcomerFallsIntoStepAndAMoveLastsItsBeat) {
+  const auto first = show<SpineMonster>(documentOf(cutCharacter())), second = show<SpineMonster>(load(course));
+  const auto standBy = [](SpineMonster& dancer) {
+    dancer.playAnim("default");
+    for (int i = 0; i < 197; ++i) dancer.queueAnim("default");
+  };
+  const auto step = [&](SpineMonster & dancer) -> auto& { return *dancer.spine().state.current(0); };
+  const auto dance = [&](double milliseconds) {
+    for (; milliseconds > 0; milliseconds -= 20)
+      for (const auto& dancer : {second, first}) dancer->spine().updateNow(20);
+  };
+  for (const auto& dancer : {first, second}) dancer->notMixAnimation();
+  standBy(*first);
+  step(*first).onEnd = [&](auto&) { standBy(*second); };
+  dance(3500 * step(*first).animationEnd);
+  EXPECT_NEAR(step(*second).trackTime, step(*first).trackTime, 0.021);
+
+  int ended = 0;
+  for (const auto& dancer : {first, second}) {
+    auto& move = dancer->spine().state.insert(0, "left1");
+    move.onEnd = [&](auto&) { ++ended; };
+    move.timeScale = move.animationEnd / 0.51;
+  }
+  dance(500);
+  EXPECT_EQ(playing(first->spine()), "left1");
+  dance(20);
+  EXPECT_EQ(ended, 2);
+  EXPECT_EQ(playing(second->spine()), "default");
+  EXPECT_EQ(step(*second).trackTime, step(*first).trackTime);
+}
+
 TEST_F(Monster, HoldsNoCanvasAndLeavesNothingBehind) {
   const auto living = [&] {
     return std::tuple(run.living.objects, run.living.listeners, run.textures->totals().textures);

@@ -125,6 +125,7 @@ SurfaceRecords surfaces(const Json* custom) {
 CutPieceData piece(const Json* custom) {
   CutPieceData piece{surface(custom)};
   if (!isPlainPath(text(find(custom, "material"), "material"))) piece.surface.material = DrawConfig::defaultMaterial;
+  if (piece.surface.paint.find_first_of("_-") != std::string::npos) piece.surface.paint.clear();
   const Json& flat = list(find(custom, "vertices"), "vertices");
   if (flat.size() % 2 || flat.size() < 6 || flat.size() > 2 * mostCornersOfPiece) throw Damaged("vertices");
   for (size_t i = 0; i < flat.size(); i += 2)

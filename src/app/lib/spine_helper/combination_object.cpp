@@ -98,7 +98,10 @@ Part createUnplaced(const CharacterElement& element, const PartOptions& options)
 
 Part create(const CharacterElement& element, const PartOptions& options) {
   const Part part = createUnplaced(element, options);
-  if (!part || part->surfaces().empty()) return nullptr;
+  if (!part || part->surfaces().empty()) {
+    lib::app().log.debug(options.paintSource.folder + "data.json: \"" + element.spine + "\" gives no part");
+    return nullptr;
+  }
   place(*part, element.transform);
   return part;
 }

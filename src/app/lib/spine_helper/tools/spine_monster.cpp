@@ -7,6 +7,9 @@ namespace app {
 namespace spine_monster {
 
 constexpr double mixTime = 150;  // ms
+/// These go straight on into "default"; a blend would spin a roll back.
+constexpr const char* endAtRest[] = {"default",    "rollleft1",  "rollleft2", "rollleft3",
+                                     "rollright1", "rollright2", "rollright3"};
 
 std::shared_ptr<CombinationObject> assemble(const CharacterDocument& document, PartOptions options) {
   auto role = std::make_shared<CombinationObject>(document, std::move(options));
@@ -32,7 +35,7 @@ SpineMonster::SpineMonster(std::shared_ptr<CombinationObject> role)
     if (part->members()) part->members()->eachMember(spine_monster::wake);
   if (face()) face()->setEyeBlinkable(true);
   spine().state.mixAll(spine_monster::mixTime / 1000);
-  spine().state.setMix("default", "default", 0);
+  for (const char* from : spine_monster::endAtRest) spine().state.setMix(from, "default", 0);
 
   const engine::Bounds box = role_.contentBounds();
   role_.setPosition(role_.position() - box.centre());
@@ -47,12 +50,13 @@ CombinationObject& SpineMonster::adopt(std::shared_ptr<CombinationObject> role) 
 void SpineMonster::playAction(std::string_view name, AnimationOptions options) {
   if (!canPlay()) return;
   if (face()) face()->members()->playEmotion(name);
-  if (!options.loop)
-    options.onComplete = [&body = spine(), then = std::move(options.onComplete)] {
-      body.resetAnimation(spine_monster::mixTime);
-      if (then) then();
-    };
-  spine().checkPlay(0, name, std::move(options));
+  if (!spine().findAnimation(name)) return;
+  auto& action = spine().play(0, name, std::move(options));
+  if (action.loop || !action.animation) return;
+  action.onComplete = [&body = spine(), then = std::move(action.onComplete)](auto& done) {
+    if (body.state.current(0) == &done && !done.next) body.resetAnimation(spine_monster::mixTime);
+    if (then) then(done);
+  };
 }
 
 void SpineMonster::playAnim(std::string_view name, AnimationOptions options) {

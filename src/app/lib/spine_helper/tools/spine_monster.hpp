@@ -24,7 +24,8 @@ class SpineMonster : public engine::Group {
   /// Its size at rest.
   engine::Size initRect() const { return initRect_; }
 
-  /// With the whole body and the face, as far as they know the name. Unless it loops, they come to rest afterwards.
+  /// With the whole body and the face, as far as they know the name. They come to rest afterwards; the body not when
+  /// it loops or has more queued.
   void playAction(std::string_view name, AnimationOptions = {});
   /// With the body alone, which stays in the last pose. Throws for an unknown name.
   void playAnim(std::string_view name, AnimationOptions = {});
