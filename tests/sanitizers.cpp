@@ -3,6 +3,9 @@
 
 extern "C" int dlclose(void*) { return 0; }
 
+// Its guess at the bounds of a driver's thread-local memory is now and then wrong, and then the leak detector crashes.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+
 extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }
 
 extern "C" const char* __lsan_default_suppressions() {
