@@ -120,7 +120,7 @@ void SceneHome::addTestModeSwitch() {
 
 /// Takes away whatever covers the screen.
 void SceneHome::open() {
-  Animation::breath(*visit_->ui.getChild("moon"), 1000, 0.05, &transMgr);
+  letMoonBreathe();
   const bool first = Logo::stands();
   const auto begin = whileShown([this, first] {
     hideTrigger();
@@ -128,6 +128,20 @@ void SceneHome::open() {
     timerMgr.setTimeout(first ? 0 : 1200, [this] { visit_->dancers.randomPlay(); });
   });
   first ? Logo::destroy(begin) : Loading::destroy(begin);
+}
+
+/// Under a finger it holds its breath, or the press would not show.
+void SceneHome::letMoonBreathe() {
+  auto& moon = *visit_->ui.getChild("moon");
+  const auto breathe = [this, &moon] {
+    moon.setScale(1);
+    Animation::breath(moon, 1000, 0.05, &transMgr);
+  };
+  auto& button = *lib::Component::get<lib::Button>(moon);
+  button.sigRegister(lib::Button::SIG_ON_PRESS, [this, &moon] { transMgr.cancel(moon); });
+  button.sigRegister(lib::Button::SIG_ENSURE, breathe);
+  button.sigRegister(lib::Button::SIG_CANCEL, breathe);
+  breathe();
 }
 
 void SceneHome::hideTrigger() {

@@ -21,6 +21,7 @@ class SceneHome : public MyScene {
   void addTestModeSwitch();
 
   void open();
+  void letMoonBreathe();
   void hideTrigger();
   void openOnlineGallery();
   void switchMusic(bool on);

@@ -91,6 +91,15 @@ TEST_F(HomeTest, AllDanceInStepForEver) {
   EXPECT_THAT(dances, testing::ElementsAre("home1", "home2"));
 }
 
+TEST_F(HomeTest, TheMoonGivesWayToAFingerAndThenBreathesOn) {
+  const engine::DisplayObject& moon = *shown("moon");
+  down(moon.toContent({}));
+  EXPECT_LT(moon.xScale(), 0.97);
+  up({10, 1500});
+  pass(1000);
+  EXPECT_NEAR(moon.xScale(), 1.05, 0.005);
+}
+
 TEST_F(HomeTest, TheCornerButtonsHideAndComeBackByTheirTab) {
   tap({768, 1500});
   pass(4500);
