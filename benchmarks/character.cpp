@@ -39,12 +39,6 @@ struct Theatre {
   }
 };
 
-double dancersTime(int count) {
-  Theatre theatre;
-  theatre.addDancers(count);
-  return bench::frameTime(theatre.run, {}, 240);
-}
-
 /// From the document to the first frame, in an app that knows nothing of it yet. Nine of ten courses are quicker.
 template <class Add>
 double buildingTime(Add add) {
@@ -65,9 +59,27 @@ double buildingTime(Add add) {
 
 }  // namespace
 
-FIGURE(dancers_5_ms, "ms") { return dancersTime(5); }
+FIGURE(dancers_5_ms, "ms") {
+  Theatre theatre;
+  theatre.addDancers(5);
+  return bench::frameTime(theatre.run, {}, 240);
+}
 
-FIGURE(dancers_growth, "times") { return dancersTime(10) / dancersTime(5); }
+/// The same five twice, in the same steps. Five and ten take turns, so that a busy machine slows both alike.
+FIGURE(dancers_growth, "times") {
+  Theatre theatre;
+  const auto timeOf = [&](int count) {
+    theatre.run.stage->clear();
+    theatre.addDancers(count);
+    return bench::frameTime(theatre.run, {}, 60);
+  };
+  std::vector<double> ratios;
+  for (int round = 0; round < 9; ++round) {
+    const double five = timeOf(5);
+    ratios.push_back(timeOf(10) / five);
+  }
+  return bench::median(ratios);
+}
 
 /// In 300 frames, blinks and all.
 FIGURE(dancers_5_canvases, "canvases") {
