@@ -75,6 +75,7 @@ double Shape::effectParameter(const std::string& name) const {
 }
 
 void Shape::fillPatch(Patch& patch) const {
+  if (fillScale_ == Point{1, 1} && fillOffset_ == Point{}) return;
   const double u = -fillOffset_.x / paints_[0]->width(), v = -fillOffset_.y / paints_[0]->height();
   patch.u0 = static_cast<float>(u), patch.v0 = static_cast<float>(v);
   patch.u1 = static_cast<float>(u + 1 / fillScale_.x), patch.v1 = static_cast<float>(v + 1 / fillScale_.y);

@@ -53,7 +53,7 @@ class Shape : public DisplayObject {
   virtual Patch patch(const Matrix& toPixels);
 
  private:
-  /// The texture coordinates that the fill's scale and offset give a box.
+  /// The texture coordinates that the fill's scale and offset give a fresh patch.
   void fillPatch(Patch&) const;
 
   const Outline outline_;

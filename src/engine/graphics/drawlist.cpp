@@ -191,6 +191,8 @@ void DrawList::place(Item& item) {
     std::fill_n(parameters_.begin() + item.firstVertex, item.vertexCount, shape.effectParameters_);
   if (shape.outline_ == Shape::Outline::mesh)
     placeMesh(item, view, color);
+  else if (shape.outline_ == Shape::Outline::box && !item.soft && !item.stroke)
+    placeBox(item, view, color);
   else
     placeRings(item, view, color);
 }
@@ -202,6 +204,27 @@ void DrawList::noteDensity(const Item& item, double pixels, double share) {
   const double least = paint.canvas_ ? 0.4 : 0.49;  // pixels along a texel
   if (std::abs(pixels) < least * least * std::abs(share) * paint.pixelWidth_ * paint.pixelHeight_)
     batches_[item.batch].reduced = true;
+}
+
+/// Four bare corners: what nearly everything on a screen is, and so worth a short way of its own.
+void DrawList::placeBox(const Item& item, const Matrix& view, std::uint32_t color) {
+  const auto& box = static_cast<const Rectangle&>(*item.shape);
+  if (view.turned() && !(item.paint && item.paint->clearEdge_)) return rearrange();
+  const double w = std::max(0.0, box.Rectangle::width()), h = std::max(0.0, box.Rectangle::height());
+  Patch patch;
+  if (item.paint) {
+    box.fillPatch(patch);
+    noteDensity(item, (view.a * view.d - view.b * view.c) * w * h * pixelsPerUnit_ * pixelsPerUnit_,
+                (patch.u1 - patch.u0) * (patch.v1 - patch.v0));
+  }
+  const Point across{view.a * w / 2, view.b * w / 2}, down{view.c * h / 2, view.d * h / 2};
+  const Point top = Point{view.tx, view.ty} - down, bottom = Point{view.tx, view.ty} + down;
+  const auto corner = [&](Point p, float u, float v) { return Vertex{float(p.x), float(p.y), u, v, color}; };
+  Vertex* vertex = &vertices_[item.firstVertex];
+  vertex[0] = corner(top - across, patch.u0, patch.v0);
+  vertex[1] = corner(top + across, patch.u1, patch.v0);
+  vertex[2] = corner(bottom + across, patch.u1, patch.v1);
+  vertex[3] = corner(bottom - across, patch.u0, patch.v1);
 }
 
 void DrawList::placeRings(const Item& item, const Matrix& view, std::uint32_t color) {

@@ -75,6 +75,7 @@ class DrawList {
   void addRings(const Item&);
   void addMesh(const Item&);
   void place(Item&);
+  void placeBox(const Item&, const Matrix& view, std::uint32_t color);
   void placeRings(const Item&, const Matrix& view, std::uint32_t color);
   void placeMesh(const Item&, const Matrix& view, std::uint32_t color);
   void noteDensity(const Item&, double pixels, double share);
