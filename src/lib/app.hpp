@@ -21,12 +21,12 @@ class TextureCache;
 
 /// The part of the screen that a finger can reach, less the safe-area insets, in content units. Set once at the start.
 struct ScreenBox {
-  double w = 1536, h = 2048;            // content area
-  double aw = 0, ah = 0;                // visible size
-  double t = 0, b = 0, l = 0, r = 0;    // visible edges
-  double rw = 0, rh = 0;                // r - l, b - t
-  double cx = 768, cy = 1024;           // content centre
-  double ratio = 1;                     // pixels of a unit
+  double w = 1536, h = 2048;          // content area
+  double aw = 0, ah = 0;              // visible size
+  double t = 0, b = 0, l = 0, r = 0;  // visible edges
+  double rw = 0, rh = 0;              // r - l, b - t
+  double cx = 768, cy = 1024;         // content centre
+  double ratio = 1;                   // pixels of a unit
   engine::Bounds bounds() const { return {l, t, r, b}; }
 };
 

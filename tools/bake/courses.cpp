@@ -67,7 +67,7 @@ struct Head {
   const Limb& face;
   const Box skin = Characters::box(figure.assets, face);
   const double scale = rounded(.8 * std::min(525 / skin.width(), 525 / skin.height()));  // as the editor shows it
-  const double x, y;                                                            // the origin of the face's drawing
+  const double x, y;  // the origin of the face's drawing
   Box all = skin;
   Json members = Json::array();
 

@@ -39,7 +39,8 @@ DebugOverlay::DebugOverlay() {
 void DebugOverlay::refresh() {
   char line[200];
   std::snprintf(line, sizeof line, "system:%.0fKB texture:%.3fMB objects:%d FPS: %d", mallinfo2().uordblks / 1024.0,
-                engine::run().textures->totals().bytes / 1048576.0, getDisplayObjectsNum(*engine::run().stage), frameCount_);
+                engine::run().textures->totals().bytes / 1048576.0, getDisplayObjectsNum(*engine::run().stage),
+                frameCount_);
   text_->setText(line);
 }
 

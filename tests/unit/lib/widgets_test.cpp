@@ -117,8 +117,8 @@ TEST_F(Widgets, CornerButtonsHideAtATouchElsewhereAndComeBackByTheTab) {
 }
 
 TEST_F(Widgets, TheThumbIsPinnedAtTheEndsAndTellsOnlyChanges) {
-  const auto slider = put(std::make_shared<::app::Slider>(
-      ::app::Slider::Options{.top = dot, .bottom = "assets/images/scene/game/time_bar/time_bar.png", .isHorizontal = true}));
+  const auto slider = put(std::make_shared<::app::Slider>(::app::Slider::Options{
+      .top = dot, .bottom = "assets/images/scene/game/time_bar/time_bar.png", .isHorizontal = true}));
   std::vector<double> values;
   slider->onMove = [&](::app::Slider& moved) { values.push_back(moved.value()); };
   down(here), move({3000, 0}), move({3100, 0});

@@ -1,7 +1,7 @@
 #pragma once
-// The rig. All dances belong to one template skeleton without pictures, while a child puts hands, legs and head wherever
-// they like. So each character gets a skeleton of its own, with a bone at the joint of every part, and in every frame
-// these bones move by as much as the template's bones of their names.
+// The rig. All dances belong to one template skeleton without pictures, while a child puts hands, legs and head
+// wherever they like. So each character gets a skeleton of its own, with a bone at the joint of every part, and in
+// every frame these bones move by as much as the template's bones of their names.
 //
 //   root ── legs
 //     └── trunk (the body; without one the head) ── hands, head
