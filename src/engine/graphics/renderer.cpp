@@ -50,6 +50,9 @@ Renderer::Renderer() { setUp(); }
 void Renderer::setUp() {
   programs.forget();
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture_);
+  int viewport[2];
+  glGetIntegerv(GL_MAX_VIEWPORT_DIMS, viewport);
+  largestViewport_ = std::min(viewport[0], viewport[1]);
   glGenVertexArrays(1, &vertexArray_);
   glGenBuffers(1, &vertices_);
   glGenBuffers(1, &parameters_);
@@ -200,6 +203,12 @@ void Renderer::bind(int unit, const Texture* texture, bool reduced) {
   if (texture && reduced && std::exchange(texture->owner().reducedStale_, false)) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+/// Pixels by which the viewport goes beyond the target. What reaches over the edge is then left to the scissors, which
+/// is cheaper than clipping its triangles.
+int Renderer::guardBand(const Target& target) const {
+  return std::clamp((largestViewport_ - std::max(target.width, target.height)) / 2, 0, 256);
+}
+
 /// The program of a batch, and all that it reads.
 void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const Target& target) {
   Programs::Use use{batch.effect, cutting.count};
@@ -209,7 +218,9 @@ void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const T
   }
   const Programs::Program& used = programs.get(use);
   glUseProgram(used.id);
-  const double x = 2 / target.shown.width(), y = (target.topFirst ? 2 : -2) / target.shown.height();
+  const int band = guardBand(target);
+  const double x = 2 / target.shown.width() * target.width / (target.width + 2 * band);
+  const double y = (target.topFirst ? 2 : -2) / target.shown.height() * target.height / (target.height + 2 * band);
   const Point centre = target.shown.centre();
   glUniform4f(used.view, x, y, -centre.x * x, -centre.y * y);
   if (cutting.count) {
@@ -236,7 +247,9 @@ void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const T
 
 void Renderer::draw(const DrawList& list, const Target& target) {
   if (list.batches().empty()) return;
-  glViewport(target.left, target.bottom, target.width, target.height);
+  const int band = guardBand(target);
+  glViewport(target.left - band, target.bottom - band, target.width + 2 * band, target.height + 2 * band);
+  glEnable(GL_SCISSOR_TEST);
   renderer::fill(GL_ARRAY_BUFFER, vertices_, list.vertices());
   renderer::fill(GL_ELEMENT_ARRAY_BUFFER, indices_, list.indices());
   if (!list.parameters().empty()) renderer::fill(GL_ARRAY_BUFFER, parameters_, list.parameters());
@@ -245,11 +258,9 @@ void Renderer::draw(const DrawList& list, const Target& target) {
   for (const auto& batch : list.batches()) {
     const Cutting& cutting = batch.clip < 0 ? cuttings_.back() : cuttings_[batch.clip];
     if (cutting.left == cutting.right || cutting.top == cutting.bottom) continue;
-    renderer::enable(GL_SCISSOR_TEST, batch.clip >= 0);
-    if (batch.clip >= 0)
-      glScissor(target.left + cutting.left,
-                target.bottom + (target.topFirst ? cutting.top : target.height - cutting.bottom),
-                cutting.right - cutting.left, cutting.bottom - cutting.top);
+    glScissor(target.left + cutting.left,
+              target.bottom + (target.topFirst ? cutting.top : target.height - cutting.bottom),
+              cutting.right - cutting.left, cutting.bottom - cutting.top);
     use(batch, cutting, target);
     renderer::enable(GL_BLEND, !batch.opaque || batch.blend != Blend::normal || batch.effect || cutting.count);
     glBlendFunc(renderer::factor(batch.blend.source), renderer::factor(batch.blend.destination));

@@ -73,6 +73,7 @@ class Renderer {
   void cut(Cutting&, const Target&, const Matrix& toContent, Size box, const Texture* mask, bool form = false);
   void aimAt(unsigned texture);
   void bind(int unit, const Texture*, bool reduced);
+  int guardBand(const Target&) const;
   void use(const DrawList::Batch&, const Cutting&, const Target&);
   void draw(const DrawList&, const Target&);
 
@@ -81,7 +82,7 @@ class Renderer {
   unsigned vertexArray_ = 0, vertices_ = 0, parameters_ = 0, indices_ = 0, framebuffer_ = 0, white_ = 0,
            samplers_[2][2] = {};
   double time_ = 0;
-  int largestTexture_ = 0, drawCalls_ = 0;
+  int largestTexture_ = 0, largestViewport_ = 0, drawCalls_ = 0;
   long canvasDrawings_ = 0;
 };
 
