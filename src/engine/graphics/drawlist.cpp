@@ -23,12 +23,18 @@ int cornersOfCircle(double radius) {
   return static_cast<int>(std::clamp(4 * std::ceil(std::sqrt(radius)), 16.0, 256.0));
 }
 
+/// Shapes lie all over the memory, and waiting for each takes longer than placing it.
+void prefetch(const Shape& shape) {
+  for (size_t at = 0; at < sizeof(Rectangle); at += 64) __builtin_prefetch(reinterpret_cast<const char*>(&shape) + at);
+}
+
 }  // namespace drawlist
 
 void DrawList::follow(Group& stage, const Matrix& toPixels) {
   if (toPixels != toPixels_) rearranged_ = true;
   for (size_t i = 0; i < reordered_.size() && !rearranged_; ++i) rearranged_ = !inOrder(*reordered_[i]);
   for (size_t i = 0; i < touched_.size() && !rearranged_; ++i) {
+    if (i + 4 < touched_.size()) drawlist::prefetch(*items_[touched_[i + 4]].shape);
     const size_t item = touched_[i];
     place(items_[item]);
     if (item + 1 < items_.size() && items_[item + 1].shape == items_[item].shape)
