@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/model/course.hpp"
 #include "bench.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lib/app.hpp"

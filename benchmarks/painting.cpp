@@ -1,8 +1,8 @@
 #include <cmath>
 
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/lib/spine_helper/spine_container_object.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
 #include "bench.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"

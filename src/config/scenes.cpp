@@ -1,6 +1,6 @@
 #include "config/scenes.hpp"
 
-#include "app/ui/scene_home.hpp"
+#include "app/ui/scene_home/scene_home.hpp"
 #include "app/ui/scene_way_back.hpp"
 
 namespace config {

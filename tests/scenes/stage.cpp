@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "app/lib/graphics/material.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/model/course.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"

@@ -4,6 +4,7 @@
 
 #include "app/lib/spine_helper/combination_object.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
+#include "app/model/course.hpp"
 #include "engine/display/text.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/color.hpp"

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "app/lib/graphics/shape_canvas.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
 #include "engine/scene/scenes.hpp"
 #include "lib/context.hpp"
 

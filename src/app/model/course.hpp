@@ -4,16 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/files/directory.hpp"
+#include "app/lib/spine_helper/character_source.hpp"
 
 namespace app {
-
-/// Where a character's document lies: a course among the assets, or a saved work. The folder ends with "/".
-struct CharacterSource {
-  std::string folder;
-  engine::Directory directory = engine::Directory::documents;
-  friend bool operator==(const CharacterSource&, const CharacterSource&) = default;
-};
 
 struct Course {
   std::string key;  // "custom" is free building

@@ -4,10 +4,11 @@
 #include <nlohmann/json.hpp>
 
 #include "../app_fixture.hpp"
+#include "app/lib/spine_helper/head_group.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
 #include "app/lib/spine_helper/spine_partial.hpp"
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
-#include "app/ui/scene_draw/head_group.hpp"
+#include "app/model/course.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"

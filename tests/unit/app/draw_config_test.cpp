@@ -1,4 +1,4 @@
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 
 #include "../app_fixture.hpp"
 #include "app/lib/graphics/brushes/presets.hpp"

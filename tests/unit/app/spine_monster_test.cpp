@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "character_fixture.hpp"
 #include "lib/math/geometry.hpp"
 

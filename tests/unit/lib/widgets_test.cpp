@@ -4,9 +4,9 @@
 
 #include "../app_fixture.hpp"
 #include "app/lib/animation.hpp"
-#include "app/lib/counter.hpp"
 #include "app/lib/layout.hpp"
 #include "app/lib/slider.hpp"
+#include "app/lib/spine_helper/counter.hpp"
 #include "app/lib/widget_helper.hpp"
 #include "app/ui/helper/page_slider_view_helper.hpp"
 #include "lib/graphics/display_ext.hpp"

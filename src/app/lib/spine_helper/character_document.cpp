@@ -6,7 +6,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "lib/app.hpp"
 #include "lib/collections/data_manager.hpp"
 

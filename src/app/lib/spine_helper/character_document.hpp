@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-#include "app/model/course.hpp"
+#include "app/lib/spine_helper/character_source.hpp"
 #include "engine/core/geometry.hpp"
 #include "engine/json/json.hpp"
 

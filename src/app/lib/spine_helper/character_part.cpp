@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
 #include "lib/graphics/shader.hpp"
 #include "lib/math/geometry.hpp"
 

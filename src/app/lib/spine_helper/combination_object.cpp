@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "app/lib/spine_helper/custom_group.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
+#include "app/lib/spine_helper/head_group.hpp"
 #include "app/lib/spine_helper/spine_color_eye.hpp"
 #include "app/lib/spine_helper/spine_color_object.hpp"
 #include "app/lib/spine_helper/spine_container_object.hpp"
 #include "app/lib/spine_helper/spine_partial.hpp"
-#include "app/ui/scene_draw/custom_group.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
-#include "app/ui/scene_draw/head_group.hpp"
 #include "lib/app.hpp"
 
 namespace app {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/spine_animation.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
 
 namespace app {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/ui/scene_draw/custom_group.hpp"
+#include "app/lib/spine_helper/custom_group.hpp"
 #include "engine/touch/touch.hpp"
 
 namespace app {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "lib/system/random.hpp"
 
 namespace app {

@@ -1,7 +1,7 @@
 #pragma once
 // What a character's parts are built with. As it stands it gives parts that can be painted and picked up.
 
-#include "app/model/course.hpp"
+#include "app/lib/spine_helper/character_source.hpp"
 
 namespace app {
 

@@ -1,6 +1,6 @@
 #include "app/lib/spine_helper/skeleton_file.hpp"
 
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "engine/core/calls.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"

@@ -1,7 +1,7 @@
 #include "app/lib/spine_helper/spine_anime_combine.hpp"
 
 #include "app/lib/spine_helper/container_object.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
 

@@ -2,7 +2,7 @@
 // A drawn head: the face's paper "main" with whatever the artist put around it, and the members on top. It lets its
 // eyes blink together and look the same way.
 
-#include "app/lib/counter.hpp"
+#include "app/lib/spine_helper/counter.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
 #include "app/lib/spine_helper/spine_anime_combine.hpp"
 

@@ -1,7 +1,7 @@
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
 
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
 
 namespace app {
 namespace spine_monster {

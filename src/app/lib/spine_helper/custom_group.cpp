@@ -1,4 +1,4 @@
-#include "app/ui/scene_draw/custom_group.hpp"
+#include "app/lib/spine_helper/custom_group.hpp"
 
 #include <algorithm>
 

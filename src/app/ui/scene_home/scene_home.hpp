@@ -3,8 +3,8 @@
 
 #include "app/lib/scene_helper.hpp"
 #include "app/lib/widget_helper.hpp"
-#include "app/ui/home_dancers.hpp"
 #include "app/ui/psd_ui_manager.hpp"
+#include "app/ui/scene_home/home_dancers.hpp"
 #include "extlib/tiva_services/network/module.hpp"
 
 namespace app {

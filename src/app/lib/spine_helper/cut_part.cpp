@@ -1,4 +1,4 @@
-#include "app/ui/scene_draw/cut_part.hpp"
+#include "app/lib/spine_helper/cut_part.hpp"
 
 #include "engine/run.hpp"
 

@@ -1,10 +1,10 @@
-#include "app/ui/scene_draw/cutoff_object_free.hpp"
+#include "app/lib/spine_helper/cutoff_object_free.hpp"
 
 #include <algorithm>
 
 #include "app/lib/graphics/canvas_utility.hpp"
 #include "app/lib/graphics/material.hpp"
-#include "app/ui/scene_draw/draw_config.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/ui/component/pinch_zoom_rotate.hpp"

@@ -1,4 +1,4 @@
-#include "app/ui/scene_home.hpp"
+#include "app/ui/scene_home/scene_home.hpp"
 
 #include "app/lib/animation.hpp"
 #include "app/model/works.hpp"

@@ -4,7 +4,7 @@
 //   auto hand = stage.add<CustomGroup>("hand");
 //   hand->addCutoff(piece);
 
-#include "app/ui/scene_draw/cut_part.hpp"
+#include "app/lib/spine_helper/cut_part.hpp"
 
 namespace app {
 

@@ -1,4 +1,4 @@
-#include "app/ui/scene_draw/head_group.hpp"
+#include "app/lib/spine_helper/head_group.hpp"
 
 namespace app {
 

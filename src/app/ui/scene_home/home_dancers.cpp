@@ -1,7 +1,8 @@
-#include "app/ui/home_dancers.hpp"
+#include "app/ui/scene_home/home_dancers.hpp"
 
 #include <array>
 
+#include "app/model/course.hpp"
 #include "engine/run.hpp"
 #include "lib/system/random.hpp"
 

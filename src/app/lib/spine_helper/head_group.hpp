@@ -4,8 +4,8 @@
 //   face->addCutoff(piece);
 //   face->members()->addMember(eye);
 
+#include "app/lib/spine_helper/cut_part.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
-#include "app/ui/scene_draw/cut_part.hpp"
 
 namespace app {
 

@@ -2,7 +2,7 @@
 // A part of a character that is made of cut pieces: a `CustomGroup` or a `HeadGroup`. What the cut page fills.
 
 #include "app/lib/spine_helper/character_part.hpp"
-#include "app/ui/scene_draw/cutoff_object_free.hpp"
+#include "app/lib/spine_helper/cutoff_object_free.hpp"
 
 namespace app {
 
