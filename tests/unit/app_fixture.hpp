@@ -8,10 +8,10 @@
 #include <utility>
 #include <vector>
 
-#include "../player/find.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
+#include "player/find.hpp"
 
 class AppFixture : public testing::Test {
  protected:

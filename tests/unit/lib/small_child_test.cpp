@@ -1,6 +1,5 @@
 #include <set>
 
-#include "../../scenes/scenes.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
@@ -8,6 +7,7 @@
 #include "lib/graphics/display_ext.hpp"
 #include "lib/ui/picker_view.hpp"
 #include "lib/ui/views/pager_slide_view.hpp"
+#include "player/scenes/scenes.hpp"
 
 namespace small_child_test {
 

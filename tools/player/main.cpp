@@ -1,14 +1,14 @@
-// The app with start options, and with scenes that only tests have.
+// The app with start options, scripts, and scenes for developers.
 
 #include <cstdio>
 #include <cstring>
 #include <exception>
 
-#include "../scenes/scenes.hpp"
 #include "config/start.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "options.hpp"
+#include "scenes/scenes.hpp"
 #include "script.hpp"
 
 int main(int count, char** arguments) {
