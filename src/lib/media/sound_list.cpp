@@ -51,6 +51,10 @@ void SoundList::removeDynamicSounds(const std::string& fragment) {
   eachDynamic(fragment, [this](auto& key) { remove(key); });
 }
 
+void SoundList::stopDynamicSounds(const std::string& fragment) {
+  eachDynamic(fragment, [this](auto& key) { stop(key); });
+}
+
 void SoundList::pauseDynamicSounds(const std::string& fragment) {
   eachDynamic(fragment, [this](auto& key) { pause(key); });
 }

@@ -68,6 +68,7 @@ class SoundList {
   void dynamicLoadSounds(const std::string& fragment);
   /// Stops them too. A file that another key names stays loaded.
   void removeDynamicSounds(const std::string& fragment);
+  void stopDynamicSounds(const std::string& fragment);
   void pauseDynamicSounds(const std::string& fragment);
   void resumeDynamicSounds(const std::string& fragment);
   /// Adds a dynamic key or replaces one; `load` and `remove` handle it alone.

@@ -1,0 +1,59 @@
+#include "app/ui/scene_draw/editor_sounds.hpp"
+
+#include "app_fixture.hpp"
+
+namespace {
+
+class EditorSoundsTest : public AppFixture {
+ protected:
+  /// Moves a pen quickly for that long.
+  void scribble(double milliseconds) {
+    for (double time = 0; time < milliseconds; time += frameTime) {
+      sounds->paint(400);
+      run.frame();
+    }
+  }
+  lib::SoundControllerRef pen() { return app.sounds->live("cut_draw_moving").at(0); }
+  bool silent() const {
+    return std::ranges::all_of(run.audio->mix(), [](float sample) { return std::abs(sample) < 1e-4; });
+  }
+
+  std::unique_ptr<app::EditorSounds> sounds = std::make_unique<app::EditorSounds>();
+};
+
+TEST_F(EditorSoundsTest, ALongStrokeKeepsOnePlaybackThatSwellsAndPausesWhileTheFingerRests) {
+  sounds->paint(400);
+  const auto first = pen();
+  EXPECT_NEAR(run.audio->volume(first->channel()), 0.08, 1e-6);
+  scribble(3 * app.sounds->findSound("cut_draw_moving")->length());
+  EXPECT_EQ(pen(), first);
+  EXPECT_NEAR(run.audio->volume(first->channel()), 0.4, 1e-3);
+  EXPECT_FALSE(silent());
+
+  wait(300);
+  EXPECT_TRUE(silent());
+  scribble(100);
+  EXPECT_EQ(pen(), first);
+  EXPECT_FALSE(silent());
+}
+
+TEST_F(EditorSoundsTest, AStrokeLongAfterTheLastOneSoundsFromItsFirstMove) {
+  scribble(100);
+  sounds->stopPaint();
+  EXPECT_FALSE(app.sounds->isPlaying("cut_draw_moving"));
+  wait(1000);
+  sounds->paint(400);
+  wait(120);
+  EXPECT_FALSE(silent());
+}
+
+TEST_F(EditorSoundsTest, LeavingUnloadsItsGroupsButNotWhatTheNextScreenLoaded) {
+  app.sounds->dynamicLoadSounds("play");
+  scribble(50);
+  sounds.reset();
+  EXPECT_FALSE(app.sounds->isPlaying("cut_draw_moving"));
+  EXPECT_FALSE(app.sounds->findSound("build_place_block"));
+  EXPECT_TRUE(app.sounds->findSound("play_star"));
+}
+
+}  // namespace
