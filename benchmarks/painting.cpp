@@ -15,7 +15,7 @@ std::string largestFace() {
     const auto size = lib::app().images->getImageInfo("assets/spine/shape/face/" + name + "/images/main.png").value();
     return size.width * size.height;
   };
-  return "face/" + std::ranges::max(app::drawConfig().partsList("face"), {}, area);
+  return "face/" + std::ranges::max(app::drawConfig().partsList(app::PartType::face), {}, area);
 }
 
 }  // namespace

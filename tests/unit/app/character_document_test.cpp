@@ -58,7 +58,7 @@ TEST_F(Documents, ADamagedElementIsLeftOutAndItsNeighboursStay) {
     hand[Json::json_pointer(place)] = value;
     const CombinationObject character(documentOf({limb("legL"), hand, limb("body")}), PartOptions::playing());
     ASSERT_EQ(character.count(), 2) << place << " " << value;
-    EXPECT_EQ(character.parts()[1]->typeName, "body");
+    EXPECT_EQ(character.parts()[1]->type, PartType::body);
   }
 }
 
@@ -91,7 +91,7 @@ TEST_F(Documents, NestAndGrowNoFurtherThanACharacterDoes) {
 }
 
 TEST_F(Documents, AMissingOrForeignPartBecomesTheFirstOfItsType) {
-  const auto first = [](const char* type) { return drawConfig().getDefaultComponent(type).value(); };
+  const auto first = [](const char* type) { return drawConfig().getDefaultComponent(*partTypeNamed(type)).value(); };
   const CombinationObject character(
       documentOf({limb("body", {}, "roles1/nobody"), limb("legL", {}, "roles1/../roles1/angel"),
                   element("head", "tutorial"), element("eye", "mouth/1"), element("headComponent", "hair/none_r"),
@@ -146,7 +146,7 @@ TEST_F(Documents, PartsStandWhereTheStoredTextSays) {
   for (const Point corner : piece.corners()) corners.add(piece.toContent(corner));
   expectAt({corners.xMin, corners.yMin}, {590, 320});
   expectAt({corners.xMax, corners.yMax}, {790, 720});
-  expectAt(face.members()->getMembersByKey("eye").at(0)->contentBounds().centre(), {730, 550});
+  expectAt(face.members()->getMembersByKey(PartType::eye).at(0)->contentBounds().centre(), {730, 550});
 }
 
 TEST_F(Documents, AHeadStandsAtTheSamePlaceHoweverItIsShown) {
@@ -224,7 +224,8 @@ TEST_F(Documents, ASavedCharacterIsTheSamePictureAgain) {
     for (int count = 0; const auto& part : character->parts()) {
       part->rotate(7);
       part->setScaleValue(0.1);
-      if (part->members()) part->members()->getMembersByKey("mouth").at(0)->translate(-700, 30);  // off the face
+      if (part->members())
+        part->members()->getMembersByKey(PartType::mouth).at(0)->translate(-700, 30);  // off the face
       eachSurface(*part, [&](PaperSurface& surface) {
         if (!surface.canvas()) return;
         if (++count % 2) surface.changeMaterial("large/102");

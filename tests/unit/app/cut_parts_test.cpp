@@ -20,7 +20,7 @@ struct CutPartsTest : AppFixture {
     return piece;
   }
   std::shared_ptr<CustomGroup> part(const std::string& type, std::vector<Point> outline) {
-    auto group = run.stage->add<CustomGroup>(type);
+    auto group = run.stage->add<CustomGroup>(partTypeNamed(type).value());
     group->addCutoff(cut(std::move(outline)));
     return group;
   }

@@ -8,12 +8,13 @@
 namespace {
 
 using app::DrawConfig;
+using app::PartType;
 using DrawConfigTest = AppFixture;
 
 TEST_F(DrawConfigTest, WhatItOffersIsAmongTheAssets) {
   const auto& config = app::drawConfig();
   std::vector<std::string> files{DrawConfig::getDefaultTexturePath()};
-  for (auto part : {config.getDefaultRole(), *config.getDefaultComponent("face")})
+  for (auto part : {config.getDefaultRole(), *config.getDefaultComponent(PartType::face)})
     files.push_back("assets/spine/shape/" + part + "/export/skeleton.json");
   for (auto id : DrawConfig::fillColors())
     for (std::string size : {"large/", "thumbnail/"}) files.push_back(DrawConfig::getTexturePath(size.append(id)));
@@ -24,19 +25,17 @@ TEST_F(DrawConfigTest, WhatItOffersIsAmongTheAssets) {
     EXPECT_NO_THROW(app::brushPreset(brush.preset));
   }
   for (auto& file : files) EXPECT_TRUE(run.files->exists(file, engine::Directory::resource)) << file;
-  EXPECT_FALSE(config.getDefaultComponent("tail"));
+  EXPECT_FALSE(config.getDefaultComponent(PartType::leg));
 }
 
 TEST_F(DrawConfigTest, ScalesFollowTypePartAndScreen) {
-  using Range = DrawConfig::ScaleRange;
-  EXPECT_EQ(DrawConfig::getComponentScaleRange("eye", "eye/5630_r"), (Range{0.5, 0.5}));
-  EXPECT_EQ(DrawConfig::getComponentScaleRange("eye", "eye/15630_r"), (Range{0.3, 1}));
-  EXPECT_EQ(DrawConfig::getComponentScaleRange("handL", "roles1/princess"), (Range{0.5, 0.5}));
+  using Range = app::ScaleRange;
+  EXPECT_EQ(DrawConfig::getComponentScaleRange(PartType::eye, "eye/5630_r"), (Range{0.5, 0.5}));
+  EXPECT_EQ(DrawConfig::getComponentScaleRange(PartType::eye, "eye/15630_r"), (Range{0.3, 1}));
+  EXPECT_EQ(DrawConfig::getComponentScaleRange(PartType::hand, "roles1/princess"), (Range{0.5, 0.5}));
 
-  const engine::Rectangle wide(0, 0, 2160, 994), small(0, 0, 500, 500);
-  EXPECT_EQ(DrawConfig::getCustomComponentScaleValue(wide, "face"), 0.5);
-  EXPECT_EQ(DrawConfig::getCustomComponentScaleValue(small, "face"), 1);
-  EXPECT_EQ(DrawConfig::getCustomComponentScaleValue(wide, "handL"), 1);
+  EXPECT_EQ(DrawConfig::getCustomComponentScaleValue({2160, 994}, PartType::face), 0.5);
+  EXPECT_EQ(DrawConfig::getCustomComponentScaleValue({500, 500}, PartType::face), 1);
 
   for (auto [height, scale] : {std::pair{1900.0, 1.0}, {2400, 1.171875}, {3000, 1.33}}) {
     app.screen.rh = height;

@@ -39,9 +39,9 @@ TEST_F(DrawnParts, MembersLieInTheOrderOfTheirTypesAndStayWhereTheyWereDropped) 
 
   members.removeMember(*left);
   EXPECT_TRUE(left->isDisplayed());
-  EXPECT_THAT(members.getMembersByKey("eye"), testing::ElementsAre(right.get()));
+  EXPECT_THAT(members.getMembersByKey(PartType::eye), testing::ElementsAre(right.get()));
   right->remove();
-  EXPECT_EQ(members.getMembersCount("eye"), 0);
+  EXPECT_EQ(members.getMembersCount(PartType::eye), 0);
 }
 
 TEST_F(DrawnParts, AHeadIsPickedUpByItsPaperAndItsMembersButNotByMouthOrNose) {
@@ -78,7 +78,7 @@ TEST_F(DrawnParts, TheRightOneOfAPairIsTheLeftOneMirroredOutlineAndAll) {
 TEST_F(DrawnParts, APartialShowsOnlyItsOwnSlots) {
   const auto hand = show<SpinePartial>("roles1/princess", std::vector<Partial>{{"handL"}});
   const auto both = show<SpinePartial>("roles1/princess", std::vector<Partial>{{"legL", false}, {"leg"}, {"body"}});
-  EXPECT_EQ(hand->getTypeName(), "hand");
+  EXPECT_EQ(hand->type, PartType::hand);
   ASSERT_FALSE(hand->surfaces().empty());
   for (const PaperSurface* surface : hand->surfaces()) EXPECT_TRUE(surface->name.starts_with("handL"));
   EXPECT_FALSE(both->spine()->getChildByName("legL"));

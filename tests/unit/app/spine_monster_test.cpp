@@ -122,7 +122,7 @@ TEST_F(Monster, AnActionTakesBodyAndFaceAndLeavesThemAtRest) {
   for (const auto& document : {load(course), documentOf(cutCharacter())}) {
     const auto monster = show<SpineMonster>(document);
     monster->face()->setEyeBlinkable(false);
-    SpineAnimation& mouth = *monster->face()->members()->getMembersByKey("mouth").at(0)->spine();
+    SpineAnimation& mouth = *monster->face()->members()->getMembersByKey(PartType::mouth).at(0)->spine();
     const auto rest = pictureOf(*monster);
     const engine::Bounds shut = mouth.localBounds();
     int completions = 0;
@@ -188,14 +188,13 @@ TEST_F(Monster, ANewcomerFallsIntoStepAndAMoveLastsItsBeat) {
   for (const auto& dancer : {first, second}) dancer->notMixAnimation();
   standBy(*first);
   step(*first).onEnd = [&](auto&) { standBy(*second); };
-  dance(3500 * step(*first).animationEnd);
-  EXPECT_NEAR(step(*second).trackTime, step(*first).trackTime, 0.021);
+  dance(3.5 * first->spine().duration("default"));
+  EXPECT_NEAR(second->spine().playedTime(0), first->spine().playedTime(0), 21);
 
   int ended = 0;
   for (const auto& dancer : {first, second}) {
-    auto& move = dancer->spine().state.insert(0, "left1");
+    auto& move = dancer->spine().insertPlay(0, "left1", {.timeScale = dancer->spine().duration("left1") / 510});
     move.onEnd = [&](auto&) { ++ended; };
-    move.timeScale = move.animationEnd / 0.51;
   }
   dance(500);
   EXPECT_EQ(playing(first->spine()), "left1");

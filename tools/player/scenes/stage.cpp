@@ -163,7 +163,7 @@ void StageScene::perform() {
   }
   if (!strip_) return;
   for (size_t i = 0; i < dancers_.size(); ++i) {
-    const double length = dancers_[i]->spine().findAnimation(title_->name)->duration * 1000;
+    const double length = dancers_[i]->spine().duration(title_->name);
     freeze(*dancers_[i], length * (i % stills + 1) / (stills + 1));
   }
 }

@@ -85,11 +85,21 @@ bool holds(std::optional<PartKind> holder, PartKind child) {
   return holder == PartKind::customGroup && child == PartKind::cutoff;
 }
 
-/// Of an unsafe name only the type is left, which gets its default part.
+/// An unsafe name counts as none, so the element gets the default part of its type.
 std::string spine(const Json& element) {
   const std::string& name = text(find(&element, "spine"), "spine");
-  if (isPlainPath(name)) return name;
-  return isPlainName(typeOfPart(name)) ? typeOfPart(name) : "";
+  return isPlainPath(name) ? name : "";
+}
+
+PartType type(const Json& record, const CharacterElement& element) {
+  if (element.spineType == PartKind::head) return PartType::face;
+  if (element.spineType == PartKind::eye) return PartType::eye;
+  const auto type = element.spineType == PartKind::other ? partTypeOfPrefix(element.partials.front().prefix)
+                                                         : partTypeNamed(text(find(&record, "spine"), "spine"));
+  if (!type || type == PartType::face) throw Damaged("type");
+  if (element.spineType == PartKind::headComponent && (!traits(*type).isMember || type == PartType::eye))
+    throw Damaged("type");
+  return *type;
 }
 
 CharacterElement::Transform transform(const Json* record) {
@@ -160,11 +170,13 @@ struct Reader {
       element.piece = piece(custom);
       if ((cornersLeft -= static_cast<int>(element.piece.vertices.size())) < 0) throw Damaged("vertices");
     } else if (element.spineType == PartKind::headGroup) {
+      element.type = PartType::face;
       if (custom) element.offsets = {point(find(custom, "cutoffGroup")), point(find(custom, "othersGroup"))};
     } else {
       element.spine = spine(record);
       element.surfaces = surfaces(custom);
       if (element.spineType == PartKind::other) element.partials = partials(record);
+      element.type = type(record, element);
     }
     element.children = elements(find(&record, "children"), element.spineType);
     return element;

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "app/lib/spine_helper/character_source.hpp"
+#include "app/lib/spine_helper/part_type.hpp"
 #include "engine/core/geometry.hpp"
 #include "engine/json/json.hpp"
 
@@ -61,7 +62,8 @@ struct CharacterElement {
   };
 
   PartKind spineType = PartKind::other;
-  std::string spine = {};  // "<type>/<name>" or "roles1/<role>"; there may be no such part
+  PartType type = PartType::body;  // meaningless for a cut piece
+  std::string spine = {};          // "<type>/<name>" or "roles1/<role>"; there may be no such part
   std::vector<Partial> partials = {};
   Transform transform = {};
   // Its "custom", by kind.
@@ -81,8 +83,5 @@ struct CharacterDocument {
   [[nodiscard]] static std::optional<CharacterDocument> load(const CharacterSource&);
   [[nodiscard]] static std::optional<CharacterDocument> read(const engine::Json&, const CharacterSource&);
 };
-
-/// What stands before the first "/" of a part's name.
-inline std::string typeOfPart(const std::string& spineName) { return spineName.substr(0, spineName.find('/')); }
 
 }  // namespace app

@@ -10,15 +10,9 @@
 
 namespace app {
 
-CharacterPart::CharacterPart(PartKind spineType, std::string typeName, std::string spineName)
-    : spineType(spineType), typeName(std::move(typeName)), spineName(std::move(spineName)) {
-  name = this->typeName;
-}
-
-std::string CharacterPart::getTypeName() const {
-  for (const char* limb : {"leg", "hand"})
-    if (typeName.starts_with(limb)) return limb;
-  return typeName;
+CharacterPart::CharacterPart(PartKind kind, PartType partType, std::string fullName)
+    : spineType(kind), type(partType), spineName(std::move(fullName)) {
+  name = traits(type).name;
 }
 
 bool CharacterPart::shapeContains(engine::Point content) const {
@@ -37,7 +31,7 @@ void CharacterPart::translateTo(engine::Point point) {
 }
 
 void CharacterPart::setScaleValue(double value) {
-  const auto range = DrawConfig::getComponentScaleRange(getTypeName(), spineName);
+  const auto range = DrawConfig::getComponentScaleRange(type, spineName);
   if (!initScaleValue) initScaleValue = xScale();
   const double wanted = std::max(0.1, *initScaleValue + value * (value < 0 ? range.lower : range.upper));
   setScale(wanted, yScale() * wanted / xScale());

@@ -22,14 +22,11 @@ class CharacterPart : public engine::Group {
   const char* kind() const override { return "part"; }
 
   const PartKind spineType;
-  /// "eye", "hair" ...; "face" or "headGroup"; "body", "handL" ... of a role; "body", "hand" or "leg" when cut.
-  const std::string typeName;
+  const PartType type;
   /// As a document names it: "eye/3_r", "roles1/princess", "hand/custom".
   const std::string spineName;
-  /// The type without its side: "hand" for "handL".
-  std::string getTypeName() const;
-  /// A drawn or a cut one.
-  bool isFace() const { return spineType == PartKind::head || spineType == PartKind::headGroup; }
+  /// Whether it is a face, drawn or cut.
+  bool isFace() const { return type == PartType::face; }
 
   /// Its own pieces of paper, the lowest first; not those of its members.
   virtual std::vector<PaperSurface*> surfaces() const { return {}; }
@@ -72,7 +69,7 @@ class CharacterPart : public engine::Group {
   virtual void stareAt(engine::DisplayObject*) {}
 
  protected:
-  CharacterPart(PartKind, std::string typeName, std::string spineName);
+  CharacterPart(PartKind, PartType, std::string spineName);
 
   /// The whole part as one picture behind it, for outline and drop shadow.
   struct SelectedOutline {

@@ -24,10 +24,12 @@ void place(engine::DisplayObject& object, const CharacterElement::Transform& tra
   object.setRotation(transform.rotation);
 }
 
-/// The element's part if it is one of this type, else the type's first.
-std::optional<std::string> drawnPart(const CharacterElement& element, const std::string& type) {
-  if (typeOfPart(element.spine) == type && SpineAnimeCombine::exists(element.spine)) return element.spine;
-  return type == "roles1" ? drawConfig().getDefaultRole() : drawConfig().getDefaultComponent(type);
+/// Returns the element's drawn part if the app has it, else the first one of its type.
+std::string drawnPart(const CharacterElement& element) {
+  const bool ofRole = element.spineType == PartKind::other;
+  const bool fits = ofRole ? element.spine.starts_with("roles1/") : partTypeNamed(element.spine) == element.type;
+  if (fits && SpineAnimeCombine::exists(element.spine)) return element.spine;
+  return ofRole ? drawConfig().getDefaultRole() : drawConfig().getDefaultComponent(element.type).value();
 }
 
 void addMembers(CharacterPart& face, const CharacterElement& element, const PartOptions& options) {
@@ -36,8 +38,7 @@ void addMembers(CharacterPart& face, const CharacterElement& element, const Part
 }
 
 Part createHead(const CharacterElement& element, const PartOptions& options) {
-  const Part head =
-      std::make_shared<SpineContainerObject>(drawnPart(element, "face").value(), options, element.surfaces);
+  const Part head = std::make_shared<SpineContainerObject>(drawnPart(element), options, element.surfaces);
   addMembers(*head, element, options);
   head->centering();  // it was saved by the middle of all that it carries
   if (options.editMode) {
@@ -47,12 +48,6 @@ Part createHead(const CharacterElement& element, const PartOptions& options) {
                            drawConfig().roleScale;
   }
   return head;
-}
-
-Part createHeadComponent(const CharacterElement& element, const PartOptions& options) {
-  const std::string type = typeOfPart(element.spine);
-  if (type == "eye" || std::ranges::count(DrawConfig::order, type) == 0) return nullptr;
-  return std::make_shared<SpineColorObject>(drawnPart(element, type).value(), options, element.surfaces);
 }
 
 Part withPieces(std::shared_ptr<CutPart> part, const CharacterElement& element, const PartOptions& options) {
@@ -80,16 +75,15 @@ Part createUnplaced(const CharacterElement& element, const PartOptions& options)
     case PartKind::head:
       return createHead(element, options);
     case PartKind::headComponent:
-      return createHeadComponent(element, options);
+      return std::make_shared<SpineColorObject>(drawnPart(element), options, element.surfaces);
     case PartKind::eye:
-      return std::make_shared<SpineColorEye>(drawnPart(element, "eye").value(), options);
+      return std::make_shared<SpineColorEye>(drawnPart(element), options);
     case PartKind::other:
-      return std::make_shared<SpinePartial>(drawnPart(element, "roles1").value(), element.partials, options,
-                                            element.surfaces);
+      return std::make_shared<SpinePartial>(drawnPart(element), element.partials, options, element.surfaces);
     case PartKind::headGroup:
       return createCutFace(element, options);
     case PartKind::customGroup:
-      return withPieces(std::make_shared<CustomGroup>(typeOfPart(element.spine)), element, options);
+      return withPieces(std::make_shared<CustomGroup>(element.type), element, options);
     case PartKind::cutoff:  // no part of its own
       break;
   }

@@ -9,16 +9,6 @@
 namespace app {
 namespace draw_config {
 
-constexpr DrawConfig::Component usual{.type = "default", .scale = {}};
-constexpr DrawConfig::Component components[] = {
-    {"face", 1, 1, {{1080, 994}}, {0.2, 0.5}}, {"hair", 0, 3, {{852, 887}}, usual.scale},
-    {"eye", 0, 10, {{266, 277}}, {0.3, 1}},    {"eyebrow", 0, 4, {{333, 178}}, {0.2, 1}},
-    {"horn", 0, 3, {{898, 900}}, {0.8, 1}},    {"beard", 0, 2, {{550, 501}}, {0.2, 1}},
-    {"glasses", 0, 1, {{487, 183}}, {0.2, 1}}, {"nose", 0, 2, {{156, 222}}, {0.5, 1}},
-    {"mouth", 0, 2, {{474, 430}}, {0.8, 0.5}}, {"body", 0, 1, {{754, 970}}, usual.scale},
-    {"leg", 0, 4, {{396, 724}}, usual.scale},  {"hand", 0, 8, {{726, 1039}}, usual.scale},
-};
-
 constexpr DrawConfig::Pen eraser{.color = "#ffffff", .filename = "eraser.png", .eraserMode = true};
 // clang-format off
 constexpr DrawConfig::Pen pens[] = {
@@ -53,31 +43,26 @@ DrawConfig::DrawConfig()
   draw_config::load("assets/thumbnails/scale_info.json").get_to(thumbScaleInfo_);
 }
 
-const DrawConfig::Component& DrawConfig::component(std::string_view type) {
-  const auto found = std::ranges::find(draw_config::components, type, &Component::type);
-  return found == std::end(draw_config::components) ? draw_config::usual : *found;
+ScaleRange DrawConfig::getComponentScaleRange(PartType type, std::string_view partName) {
+  const bool ownRange = type == PartType::eye && (partName.ends_with("/5630_l") || partName.ends_with("/5630_r"));
+  return ownRange ? ScaleRange{0.5, 0.5} : traits(type).scale;
 }
 
-DrawConfig::ScaleRange DrawConfig::getComponentScaleRange(std::string_view type, std::string_view partName) {
-  const bool ownRange = type == "eye" && (partName.ends_with("/5630_l") || partName.ends_with("/5630_r"));
-  return ownRange ? ScaleRange{0.5, 0.5} : component(type).scale;
+double DrawConfig::getCustomComponentScaleValue(engine::Size size, PartType type) {
+  const engine::Size usual = traits(type).wh;
+  return std::min({1.0, usual.width / size.width, usual.height / size.height});
 }
 
-double DrawConfig::getCustomComponentScaleValue(const engine::DisplayObject& object, std::string_view type) {
-  const auto& box = component(type).wh;
-  return box ? std::min({1.0, box->width / object.contentWidth(), box->height / object.contentHeight()}) : 1;
-}
-
-std::span<const std::string> DrawConfig::partsList(std::string_view type) const {
-  const auto found = partsList_.find(type);
+std::span<const std::string> DrawConfig::partsList(PartType type) const {
+  const auto found = partsList_.find(traits(type).name);
   if (found == partsList_.end()) return {};
   return found->second;
 }
 
-std::optional<std::string> DrawConfig::getDefaultComponent(std::string_view type) const {
+std::optional<std::string> DrawConfig::getDefaultComponent(PartType type) const {
   const auto names = partsList(type);
   if (names.empty()) return {};
-  return std::string(type) + "/" + names.front();
+  return traits(type).name + "/" + names.front();
 }
 
 std::optional<double> DrawConfig::thumbScale(const std::string& path) const {

@@ -1,7 +1,7 @@
 #pragma once
 // What characters are made of, and what the editor offers to make them with. Read only.
 //
-//   for (auto& name : drawConfig().partsList("eye")) ...
+//   for (auto& name : drawConfig().partsList(PartType::eye)) ...
 //   part->scale(DrawConfig::psdScale, DrawConfig::psdScale);
 
 #include <array>
@@ -12,7 +12,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/display/object.hpp"
+#include "app/lib/spine_helper/part_type.hpp"
 
 namespace app {
 
@@ -30,30 +30,18 @@ class DrawConfig {
   static constexpr engine::Size headRect{525, 525};  // a head on a body is no larger
 
   // Parts. Their full names read "<type>/<name>".
-  /// How far the size slider shrinks and enlarges a part, both as positive shares of its size.
-  struct ScaleRange {
-    double lower = 0.5, upper = 0.5;
-    friend bool operator==(const ScaleRange&, const ScaleRange&) = default;
-  };
-  struct Component {
-    std::string_view type;
-    int min = 0, max = 6;                 // how many a character has
-    std::optional<engine::Size> wh = {};  // its usual size
-    ScaleRange scale;
-  };
-  /// A type without settings of its own has the usual ones.
-  static const Component& component(std::string_view type);
-  static ScaleRange getComponentScaleRange(std::string_view type, std::string_view partName);
-  /// What shrinks the object, as it is on the screen, into the usual size of a type; 1 when it fits.
-  static double getCustomComponentScaleValue(const engine::DisplayObject&, std::string_view type);
+  /// Returns the range of the size slider for a part: that of its type, with a few exceptions by name.
+  static ScaleRange getComponentScaleRange(PartType, std::string_view partName);
+  /// Returns the factor that shrinks something of this size into the usual size of a type; 1 when it fits.
+  static double getCustomComponentScaleValue(engine::Size, PartType);
   /// How the members of a head lie on each other, the lowest first.
-  static constexpr std::array<std::string_view, 8> order{"mouth",   "beard", "eye",  "nose",
-                                                         "eyebrow", "hair",  "horn", "glasses"};
+  static constexpr std::array order{PartType::mouth,   PartType::beard, PartType::eye,  PartType::nose,
+                                    PartType::eyebrow, PartType::hair,  PartType::horn, PartType::glasses};
 
-  /// Names without the type, as the pickers offer them; none for an unknown type.
-  std::span<const std::string> partsList(std::string_view type) const;
-  /// The full name of a type's first part; nothing for an unknown type.
-  std::optional<std::string> getDefaultComponent(std::string_view type) const;
+  /// Returns the drawn parts' names without their type, in the pickers' order. Bodies and limbs have none: see `roles`.
+  std::span<const std::string> partsList(PartType) const;
+  /// Returns the full name of a type's first drawn part; nothing for bodies and limbs.
+  std::optional<std::string> getDefaultComponent(PartType) const;
   /// The size of "assets/thumbnails/<part>_large.png" against the part's own; nothing when there is no such picture.
   std::optional<double> thumbScale(const std::string& path) const;
 

@@ -2,7 +2,7 @@
 
 namespace app {
 
-HeadGroup::HeadGroup() : CutPart(PartKind::headGroup, "headGroup", "headGroup/custom") {
+HeadGroup::HeadGroup() : CutPart(PartKind::headGroup, PartType::face, "headGroup/custom") {
   cutoffGroup_ = add<engine::Group>();
   othersGroup_ = add<MemberContainer>();
 }

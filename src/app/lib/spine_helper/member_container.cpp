@@ -28,20 +28,20 @@ void MemberContainer::removeMember(const CharacterPart& part) {
 }
 
 bool MemberContainer::include(const CharacterPart& part) const {
-  return std::ranges::count(getMembersByKey(part.typeName), &part) > 0;
+  return std::ranges::count(getMembersByKey(part.type), &part) > 0;
 }
 
-std::vector<CharacterPart*> MemberContainer::getMembersByKey(std::string_view type) const {
+std::vector<CharacterPart*> MemberContainer::getMembersByKey(std::optional<PartType> type) const {
   std::vector<CharacterPart*> found;
   eachMember([&](CharacterPart& member) {
-    if (type.empty() || member.typeName == type) found.push_back(&member);
+    if (!type || member.type == type) found.push_back(&member);
   });
   return found;
 }
 
 bool MemberContainer::shapeContains(engine::Point content) const {
   return std::ranges::any_of(getMembersByKey(), [&](const CharacterPart* member) {
-    return member->typeName != "mouth" && member->typeName != "nose" && member->shapeContains(content);
+    return traits(member->type).picksUpFace && member->shapeContains(content);
   });
 }
 
@@ -62,7 +62,7 @@ void MemberContainer::playEmotion(std::string_view name) {
 }
 
 void MemberContainer::rearrangeMembers() {
-  for (const std::string_view type : DrawConfig::order)
+  for (const PartType type : DrawConfig::order)
     for (CharacterPart* member : getMembersByKey(type)) member->toFront();
 }
 

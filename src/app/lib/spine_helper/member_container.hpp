@@ -21,8 +21,8 @@ class MemberContainer : public engine::Group {
   bool include(const CharacterPart&) const;
 
   /// In the order of coming; without a type all of them.
-  std::vector<CharacterPart*> getMembersByKey(std::string_view type = {}) const;
-  int getMembersCount(std::string_view type) const { return static_cast<int>(getMembersByKey(type).size()); }
+  std::vector<CharacterPart*> getMembersByKey(std::optional<PartType> = {}) const;
+  int getMembersCount(PartType type) const { return static_cast<int>(getMembersByKey(type).size()); }
   /// Allocates nothing; `visit` must not add or remove members.
   template <class F>
   void eachMember(F visit) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/lib/spine_helper/custom_group.hpp"
+#include "app/lib/spine_helper/spine_partial.hpp"
 #include "engine/touch/touch.hpp"
 
 namespace app {
@@ -29,11 +30,13 @@ Joint jointOf(const CharacterPart& part, const CharacterPart& anchor) {
   if (const auto* cut = dynamic_cast<const CustomGroup*>(&part)) {
     using Edge = CustomGroup::Edge;
     const bool left = part.contentBounds().centre().x < anchor.contentBounds().centre().x;
-    if (part.typeName == "leg") return {left ? "legL" : "legR", cut->getShapeBoundaryPoint(Edge::yMin)};
-    if (part.typeName == "hand")
+    if (part.type == PartType::leg) return {left ? "legL" : "legR", cut->getShapeBoundaryPoint(Edge::yMin)};
+    if (part.type == PartType::hand)
       return {left ? "handL" : "handR", cut->getShapeBoundaryPoint(left ? Edge::xMax : Edge::xMin)};
   }
-  return {part.typeName, placeOfBone(part, part.typeName).value_or(part.contentBounds().centre())};
+  const auto* partial = dynamic_cast<const SpinePartial*>(&part);
+  const std::string& bone = partial ? partial->prefix() : traits(part.type).name;
+  return {bone, placeOfBone(part, bone).value_or(part.contentBounds().centre())};
 }
 
 /// A skeleton that grows by bones at places on the screen.
@@ -57,7 +60,7 @@ MonsterPlayManager::MonsterPlayManager(engine::Group& layer, CombinationObject& 
   CharacterPart* body = nullptr;
   for (const auto& part : monster.parts()) {
     if (part->isFace()) face_ = part.get();
-    if (!body && part->typeName == "body") body = part.get();
+    if (!body && part->type == PartType::body) body = part.get();
   }
   if (body && face_) {  // the face lies right on the body, so that hands in front of one are in front of both
     face_->toFront();
@@ -84,7 +87,7 @@ void MonsterPlayManager::start(CombinationObject& monster, CharacterPart& anchor
   std::vector<int> bones;
   for (const auto& part : parts_) {
     const Joint joint = jointOf(*part, anchor);
-    bones.push_back(frame.add(joint, joint.bone == middle.bone || joint.bone.starts_with("leg") ? root : trunk));
+    bones.push_back(frame.add(joint, joint.bone == middle.bone || part->type == PartType::leg ? root : trunk));
   }
   skeleton_.emplace(std::make_shared<const engine::skeleton::SkeletonData>(std::move(frame.data)));
 
@@ -107,9 +110,9 @@ void MonsterPlayManager::follow() {
   for (const auto& [bone, holder] : riders_) holder->setMatrix(pictureOn(*bone));
 }
 
-CharacterPart* MonsterPlayManager::findTarget(std::string_view typeName) const {
+CharacterPart* MonsterPlayManager::findTarget(std::string_view bone) const {
   for (size_t i = 0; i < parts_.size(); ++i)
-    if ((isStarted() ? riders_[i].bone->data->name : parts_[i]->typeName) == typeName) return parts_[i].get();
+    if ((isStarted() ? riders_[i].bone->data->name : parts_[i]->name) == bone) return parts_[i].get();
   return nullptr;
 }
 

@@ -25,7 +25,7 @@ class MonsterPlayManager {
   /// The topmost one, or nothing.
   CharacterPart* face() const { return face_; }
   /// The first part on the bone of this name, or nothing.
-  CharacterPart* findTarget(std::string_view typeName) const;
+  CharacterPart* findTarget(std::string_view bone) const;
 
  private:
   struct Rider {

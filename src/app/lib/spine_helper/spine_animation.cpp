@@ -119,6 +119,19 @@ TrackEntry& SpineAnimation::latePlay(int track, std::string_view animation, Anim
   return entry;
 }
 
+TrackEntry& SpineAnimation::insertPlay(int track, std::string_view animation, AnimationOptions options) {
+  const auto chosen = choose(animation, options.reverse);
+  TrackEntry& entry = state.insert(track, animation, options.loop, options.delay / 1000);
+  entry.animation = chosen;
+  spine_animation::setUp(entry, options);
+  return entry;
+}
+
+double SpineAnimation::playedTime(int track) {
+  const TrackEntry* entry = state.current(track);
+  return entry ? entry->trackTime * 1000 : 0;
+}
+
 bool SpineAnimation::checkPlay(int track, std::string_view animation, AnimationOptions options) {
   if (!findAnimation(animation)) return false;
   play(track, animation, std::move(options));
@@ -161,7 +174,7 @@ void SpineAnimation::updateNow(double milliseconds) {
   state.apply(skeleton);
   if (removed() || (owned && !parent())) return;
   skeleton.updateWorld();
-  if (onUpdate) onUpdate(milliseconds / 1000);
+  if (onUpdate) onUpdate(milliseconds);
   draw();
 }
 

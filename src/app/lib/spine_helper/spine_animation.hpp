@@ -4,6 +4,9 @@
 //   auto hand = group.add<SpineAnimation>("tutorial");
 //   hand->play(0, "play", {.loop = true});
 //
+// All times here are in ms. Only the engine's own `state` and `TrackEntry` count in the seconds of the skeleton's file;
+// nothing outside this class needs to read or write those.
+//
 // Events inside its animations can steer it; "|" parts alternatives, of which chance takes one:
 //   audio_KEY|KEY                      plays a sound
 //   animate_NAME[,TRACK[,loop]]|...    plays another animation
@@ -46,15 +49,26 @@ class SpineAnimation : public engine::Group {
   engine::skeleton::Skeleton skeleton;  // in this group's coordinates
   engine::skeleton::AnimationState state;
   /// In every running frame, when the bones stand and the slots have not followed yet.
-  std::function<void(double seconds)> onUpdate;
+  std::function<void(double milliseconds)> onUpdate;
 
-  // These two throw for a name that `findAnimation` does not know.
+  // These three throw for a name that `findAnimation` does not know.
   engine::skeleton::TrackEntry& play(int track, std::string_view animation, AnimationOptions = {});
   /// Behind all that the track holds.
   engine::skeleton::TrackEntry& latePlay(int track, std::string_view animation, AnimationOptions = {});
+  /// Plays it at once and keeps the track's queue, which goes on after it.
+  engine::skeleton::TrackEntry& insertPlay(int track, std::string_view animation, AnimationOptions = {});
   /// Plays it if there is one.
   bool checkPlay(int track, std::string_view animation, AnimationOptions = {});
   auto findAnimation(std::string_view animation) const { return file->data->findAnimation(animation); }
+  /// Returns the length of one pass of an animation. Throws for an unknown name.
+  double duration(std::string_view animation) const { return choose(animation, false)->duration * 1000; }
+  /// Returns how far the track's current animation has played, in its own time; 0 when nothing plays there.
+  double playedTime(int track);
+  /// Sets how long one animation blends into the next: for all pairs, or for one pair. It is 0 at first.
+  void mixAll(double milliseconds) { state.mixAll(milliseconds / 1000); }
+  void setMix(std::string_view from, std::string_view to, double milliseconds) {
+    state.setMix(from, to, milliseconds / 1000);
+  }
   /// Fades all tracks into the setup pose.
   void resetAnimation(double milliseconds) { state.mixOut(milliseconds / 1000); }
 

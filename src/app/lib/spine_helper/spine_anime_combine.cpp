@@ -17,9 +17,9 @@ std::string leftTwin(std::string spineName) {
 
 bool SpineAnimeCombine::exists(const std::string& spineName) { return SkeletonFile::exists(leftTwin(spineName)); }
 
-SpineAnimeCombine::SpineAnimeCombine(PartKind kind, const std::string& typeName, const std::string& spineName,
+SpineAnimeCombine::SpineAnimeCombine(PartKind kind, PartType partType, const std::string& spineName,
                                      PartOptions options, SurfaceRecords saved)
-    : CharacterPart(kind, typeName, spineName),
+    : CharacterPart(kind, partType, spineName),
       file_(SkeletonFile::load(leftTwin(spineName))),
       options_(std::move(options)),
       saved_(std::move(saved)) {}

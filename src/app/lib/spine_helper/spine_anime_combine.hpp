@@ -19,7 +19,7 @@ class SpineAnimeCombine : public CharacterPart {
   double getRoleConfigBykey(std::string_view key) const { return file_->rootConfig.number(key, 1); }
 
  protected:
-  SpineAnimeCombine(PartKind, const std::string& typeName, const std::string& spineName, PartOptions, SurfaceRecords);
+  SpineAnimeCombine(PartKind, PartType, const std::string& spineName, PartOptions, SurfaceRecords);
   /// Shows the skeleton, standing still. For the constructors of the kinds: it calls their `createImage`.
   void build();
   /// A paper surface, unless the kind knows better.

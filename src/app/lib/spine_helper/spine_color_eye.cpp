@@ -25,7 +25,7 @@ PartOptions forEyes(PartOptions options) {
 }  // namespace spine_color_eye
 
 SpineColorEye::SpineColorEye(const std::string& spineName, PartOptions options)
-    : SpineAnimeCombine(PartKind::eye, "eye", spineName, spine_color_eye::forEyes(std::move(options)), {}) {
+    : SpineAnimeCombine(PartKind::eye, PartType::eye, spineName, spine_color_eye::forEyes(std::move(options)), {}) {
   using spine_color_eye::smallestTouch;
   build();
   eyeball_ = spine()->skeleton.findBone("eyeball");
@@ -34,7 +34,7 @@ SpineColorEye::SpineColorEye(const std::string& spineName, PartOptions options)
   touchProxy_ = add<engine::Rectangle>(0, 0, std::max(width(), smallestTouch), std::max(height(), smallestTouch));
   touchProxy_->setVisible(false);
   touchProxy_->setHitTestable(true);
-  spine()->onUpdate = [this](double seconds) { moveEyeball(seconds); };
+  spine()->onUpdate = [this](double milliseconds) { moveEyeball(milliseconds / 1000); };
   spine()->startUpdate();
 }
 

@@ -3,15 +3,15 @@
 namespace app {
 
 SpineColorObject::SpineColorObject(const std::string& spineName, PartOptions options, SurfaceRecords saved)
-    : SpineAnimeCombine(PartKind::headComponent, typeOfPart(spineName), spineName, std::move(options),
+    : SpineAnimeCombine(PartKind::headComponent, partTypeNamed(spineName).value(), spineName, std::move(options),
                         std::move(saved)) {
   build();
-  if (typeName == "mouth") spine()->startUpdate();
+  if (type == PartType::mouth) spine()->startUpdate();
 }
 
 void SpineColorObject::setDragAlpha(double alpha) {
   const auto& thumbnail = selectedOutline();
-  if (typeName != "mouth" || !thumbnail) return setAlpha(alpha);
+  if (type != PartType::mouth || !thumbnail) return setAlpha(alpha);
   spine()->setVisible(alpha == 1);
   thumbnail->setAlpha(alpha);
   if (alpha != 1) {

@@ -7,7 +7,7 @@
 namespace app {
 
 SpineContainerObject::SpineContainerObject(const std::string& spineName, PartOptions options, SurfaceRecords saved)
-    : SpineAnimeCombine(PartKind::head, "face", spineName, std::move(options), std::move(saved)) {
+    : SpineAnimeCombine(PartKind::head, PartType::face, spineName, std::move(options), std::move(saved)) {
   build();
   main_ = static_cast<PaperSurface*>(spine()->getChildByName("main"));
   if (!main_) throw engine::Error(spineName + " shows no \"main\"");
@@ -40,7 +40,9 @@ void SpineContainerObject::steerEyes() {
   engine::Point sum;
   int eyes = 0;
   members_->eachMember([&](CharacterPart& member) {
-    if (member.typeName == "eye") sum = sum + member.toContent({}), ++eyes;  // cut ones too
+    if (member.type != PartType::eye) return;
+    sum = sum + member.toContent({});
+    ++eyes;
   });
   if (eyes == 0) return;
 

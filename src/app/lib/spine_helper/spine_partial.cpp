@@ -6,8 +6,10 @@ namespace app {
 
 SpinePartial::SpinePartial(const std::string& role, std::vector<Partial> selection, PartOptions options,
                            SurfaceRecords saved)
-    : SpineAnimeCombine(PartKind::other, selection.at(0).prefix, role, std::move(options), std::move(saved)),
+    : SpineAnimeCombine(PartKind::other, partTypeOfPrefix(selection.at(0).prefix).value(), role, std::move(options),
+                        std::move(saved)),
       partials(std::move(selection)) {
+  name = prefix();
   build();
 }
 
@@ -18,7 +20,7 @@ std::shared_ptr<engine::DisplayObject> SpinePartial::createImage(const engine::s
 }
 
 CharacterPart::SelectedOutline SpinePartial::makeSelectedOutline() {
-  return {.image = addThumbnail(spineName + "/" + typeName), .blur = 2};
+  return {.image = addThumbnail(spineName + "/" + prefix()), .blur = 2};
 }
 
 }  // namespace app

@@ -9,10 +9,12 @@ namespace app {
 
 class SpinePartial : public SpineAnimeCombine {
  public:
-  /// The first prefix, which must be there, is its type.
+  /// The first prefix tells its type. Throws when that is missing or none that `partTypeOfPrefix` knows.
   SpinePartial(const std::string& role, std::vector<Partial>, PartOptions = {}, SurfaceRecords saved = {});
 
   const std::vector<Partial> partials;
+  /// "body", "handL", "handR", "legL" or "legR". The bone at which the part turns has the same name.
+  const std::string& prefix() const { return partials.front().prefix; }
 
  protected:
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;

@@ -18,10 +18,9 @@ std::shared_ptr<CombinationObject> assemble(const CharacterDocument& document, P
 }
 
 void wake(CharacterPart& member) {
-  const std::string& type = member.typeName;
   if (!member.spine()) return;
-  if (type == "eye" || type == "mouth") member.hideShadow();
-  if (type == "eyebrow" || type == "nose" || type == "beard") member.spine()->startUpdate();
+  if (!traits(member.type).keepsShadow) member.hideShadow();
+  if (traits(member.type).showsEmotions) member.spine()->startUpdate();
 }
 
 }  // namespace spine_monster
@@ -34,8 +33,8 @@ SpineMonster::SpineMonster(std::shared_ptr<CombinationObject> role)
   for (const auto& part : playMgr_.parts())
     if (part->members()) part->members()->eachMember(spine_monster::wake);
   if (face()) face()->setEyeBlinkable(true);
-  spine().state.mixAll(spine_monster::mixTime / 1000);
-  for (const char* from : spine_monster::endAtRest) spine().state.setMix(from, "default", 0);
+  spine().mixAll(spine_monster::mixTime);
+  for (const char* from : spine_monster::endAtRest) spine().setMix(from, "default", 0);
 
   const engine::Bounds box = role_.contentBounds();
   role_.setPosition(role_.position() - box.centre());

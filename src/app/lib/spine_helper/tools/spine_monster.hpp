@@ -32,7 +32,7 @@ class SpineMonster : public engine::Group {
   /// The same, behind all that is playing or waiting.
   void queueAnim(std::string_view name, AnimationOptions = {});
   /// From now on one animation cuts into the next instead of blending: for steps on a beat.
-  void notMixAnimation() { spine().state.mixAll(0); }
+  void notMixAnimation() { spine().mixAll(0); }
 
   // Of the body: the face goes on.
   void pause() { spine().pause(); }
@@ -45,7 +45,7 @@ class SpineMonster : public engine::Group {
   /// Nothing when it has none.
   CharacterPart* face() const { return playMgr_.face(); }
   /// By "body", "head", "handL", "handR", "legL" or "legR".
-  CharacterPart* findTarget(std::string_view typeName) const { return playMgr_.findTarget(typeName); }
+  CharacterPart* findTarget(std::string_view bone) const { return playMgr_.findTarget(bone); }
 
  private:
   CombinationObject& adopt(std::shared_ptr<CombinationObject>);

@@ -1,0 +1,50 @@
+#pragma once
+// The types of a character's parts, and everything that depends on a part's type alone.
+//
+//   if (count < traits(part.type).max) ...
+//   const std::string picture = traits(part.type).name + ".png";
+//
+// A drawn part and one cut from paper have the same type, and so have a left and a right one.
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/geometry.hpp"
+
+namespace app {
+
+enum class PartType { face, mouth, beard, eye, nose, eyebrow, hair, horn, glasses, body, hand, leg };
+
+/// How far the size slider shrinks and enlarges a part, both as positive shares of its size.
+struct ScaleRange {
+  double lower = 0.5, upper = 0.5;
+  friend bool operator==(const ScaleRange&, const ScaleRange&) = default;
+};
+
+struct PartTraits {
+  /// The type's name in documents, in the paths of assets and in scripts: "face", "eye", "hand" ...
+  std::string name;
+  /// The fewest and the most parts of this type that the editor lets a character have.
+  int min = 0, max = 0;
+  /// The usual size in content units. A larger cut part is shrunk into it.
+  engine::Size wh = {};
+  ScaleRange scale = {};
+  /// Whether it is carried by a face, as eyes and hair are, instead of standing in the character itself.
+  bool isMember = false;
+  /// Whether a finger on this member picks up the whole face.
+  bool picksUpFace = false;
+  /// Whether a drawn one follows the face's emotions while the character plays.
+  bool showsEmotions = false;
+  /// Whether a drawn one keeps the shadow of its paper while the character plays.
+  bool keepsShadow = true;
+};
+
+const PartTraits& traits(PartType);
+
+/// Returns the type of a name such as "eye" or of a part's full name such as "eye/3_l"; nothing for any other text.
+std::optional<PartType> partTypeNamed(std::string_view name);
+/// Returns the type of a role's prefix: "body", "handL", "handR", "legL" or "legR"; nothing for any other text.
+std::optional<PartType> partTypeOfPrefix(std::string_view prefix);
+
+}  // namespace app
