@@ -1,0 +1,57 @@
+#include "app/ui/scene_draw/color/brush_selector.hpp"
+
+#include <utility>
+
+#include "app/lib/spine_helper/draw_config.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/graphics/zoom.hpp"
+#include "lib/ui/component/button.hpp"
+
+namespace app {
+
+BrushSelector::BrushSelector(lib::Context& ctx) : ctx_(ctx) {
+  const std::string folder = "assets/images/scene/draw/buttons/";
+  for (const DrawConfig::Brush& brush : DrawConfig::brushes) {
+    const auto button = add<engine::Group>();
+    button->name = brush.preset;
+    button->setVisible(buttons_.empty());
+    button->toBack();
+    buttons_.push_back(button);
+
+    const auto base = lib::app().images->newImageRect(*button, folder + "brush_base.png");
+    const auto icon = lib::app().images->newImageRect(*button, folder + std::string(brush.filename));
+    lib::zoomObject(*icon, {base->width() - 16, base->height() - 16}, lib::Fit::clamp);
+    const auto release = [this, &button = *button, preset = brush.preset] { onRelease(button, preset); };
+    lib::Component::add<lib::Button>(*button, {.onRelease = release});
+  }
+}
+
+void BrushSelector::onRelease(engine::Group& button, std::string_view preset) {
+  if (!popped_) return pop();
+  button.toFront();
+  shrink();
+  dispatch(SelectBrush{preset});
+}
+
+void BrushSelector::pop() {
+  if (std::exchange(popped_, true)) return;
+  double x = 0;
+  for (const auto& button : buttons_) {
+    button->setVisible(true);
+    ctx_.transMgr.cancel(*button);
+    ctx_.transMgr.to(*button, {.time = 700, .easing = engine::Easing::outElastic, .x = x});
+    x += button->width() - 4;
+  }
+}
+
+void BrushSelector::shrink() {
+  if (!std::exchange(popped_, false)) return;
+  const auto hideUnlessOnTop = [this](DisplayObject& button) { button.setVisible(&button == children().back().get()); };
+  for (const auto& button : buttons_) {
+    ctx_.transMgr.cancel(*button);
+    ctx_.transMgr.to(*button, {.time = 500, .easing = engine::Easing::outExpo, .x = 0, .onComplete = hideUnlessOnTop});
+  }
+}
+
+}  // namespace app

@@ -1,0 +1,198 @@
+#include "app/ui/scene_draw/cut/cut_page.hpp"
+
+#include <utility>
+
+#include "app/lib/graphics/material.hpp"
+#include "app/lib/spine_helper/custom_group.hpp"
+#include "app/lib/spine_helper/head_group.hpp"
+#include "app/ui/scene_draw/cut/tutorial_view.hpp"
+#include "app/ui/scene_draw/editor_sounds.hpp"
+#include "app/ui/scene_draw/page_button.hpp"
+#include "lib/app.hpp"
+
+namespace app {
+namespace cut_page {
+
+std::shared_ptr<CutPart> newTargetGroup(PartType type) {
+  if (type == PartType::face) return std::make_shared<HeadGroup>();
+  return std::make_shared<CustomGroup>(type);
+}
+
+bool comesInPairs(PartType type) {
+  return type == PartType::eye || type == PartType::eyebrow || type == PartType::hand || type == PartType::leg;
+}
+
+/// Returns a copy beside the group in its parent, mirrored about the group's origin.
+std::shared_ptr<CutPart> cloneTargetGroup(const CutPart& group) {
+  const auto copy = group.parent()->add<CustomGroup>(group.type);
+  copy->setPosition(group.position());
+  for (const CutoffObjectFree* piece : group.pieces()) {
+    const auto twin = CutoffObjectFree::create({{.material = piece->materialName()}, piece->toPieceData().vertices});
+    copy->addCutoffInLocalPosition(twin);
+    twin->setPosition(-piece->x(), piece->y());
+    twin->setRotation(-piece->rotation());
+    twin->setScale(-piece->xScale(), piece->yScale());
+  }
+  return copy;
+}
+
+}  // namespace cut_page
+
+CutPage::CutPage(lib::Context& ctx)
+    : ctx_(ctx),
+      fsm_(State::daemon,
+           {{Event::startCut, {State::daemon}, State::cutMode, [this] { onCutStarts(); }},
+            {Event::addCut, {State::complete}, State::addCutMode, [this] { onCutStarts(); }},
+            {Event::cancelAddCut, {State::addCutMode}, State::complete, [this] { onCutEnds(); }},
+            {Event::cutComplete, {State::cutMode, State::addCutMode}, State::complete, [this] { onCutEnds(); }},
+            {Event::hide, {State::cutMode, State::complete}, State::daemon, [this] { onHide(); }}}) {
+  const auto& screen = lib::app().screen;
+  name = "cutPage";
+  setVisible(false);
+
+  const auto mat = add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
+  setMaterial(*mat, "assets/images/scene/draw/cutting_mat.jpg", screen.bounds());
+  lib::addTouchBlocker(*mat);
+  background_ = Sliding(ctx, mat, {-screen.rw, 0});
+  sheets_ = add<engine::Group>();
+
+  pieces_ = add<CutPieces>(ctx);
+  pieces_->listen<CutPieces::Emptied>([this](auto&) { showButtons(); });
+
+  materialPicker_ = add<MaterialPicker>(ctx);
+  materialPicker_->listen<MaterialPicker::SetMaterial>([this](auto& event) {
+    if (sheet_) sheet_->changeMaterial(event.current);
+  });
+  papers_ = Sliding(ctx, materialPicker_, {-MaterialPicker::reach, 0});
+  createButtons();
+}
+
+void CutPage::createButtons() {
+  const auto& screen = lib::app().screen;
+  const engine::Point topLeft{screen.l + pageButtonMargin, screen.t + pageButtonMargin};
+  const engine::Point topRight{screen.r - pageButtonMargin, topLeft.y};
+  const engine::Point aboveMiddle{topRight.x, screen.cy - pageButtonMargin};
+  const engine::Point belowMiddle{topRight.x, screen.cy + pageButtonMargin};
+  const engine::Point left{-pageButtonWayOut, 0}, right{pageButtonWayOut, 0}, up{0, -pageButtonWayOut};
+  const auto button = [this](const PageButton& options) { return createButton(ctx_, *this, options); };
+  const auto help = [this] {
+    if (fsm_.current() == State::complete && !find("help")) add<TutorialView>(ctx_);
+  };
+  closeButton_ = button({"closeButton", "cut_free_close.png", topLeft, left, [this] { close(); }});
+  helpButton_ = button({"helpButton", "help.png", belowMiddle, right, help});
+  completeButton_ = button({"completeButton", "confirm0.png", topRight, up, [this] { confirm(); }});
+  addButton_ = button({"addButton", "add_cut_paper.png", aboveMiddle, right, [this] { fsm_.fire(Event::addCut); }});
+  resetButton_ = button({"resetButton", "reset_cut.png", topLeft, left, [this] { reset(); }});
+  cancelButton_ = button({"cancelButton", "cut_free_close.png", topRight, right, [this] { cancel(); }});
+}
+
+void CutPage::startCut(PartType type) {
+  if (!fsm_.can(Event::startCut)) return;
+  setVisible(true);
+  pieces_->setTargetGroup(cut_page::newTargetGroup(type));
+  materialPicker_->setIndicator(type);
+  fsm_.fire(Event::startCut);
+}
+
+void CutPage::onCutStarts() {
+  background_.show();
+  pieces_->showContours();
+  createCutPaper();
+  showButtons();
+  blockTouch();
+}
+
+void CutPage::onCutEnds() {
+  dropCutPaper();
+  pieces_->showWhole();
+  showButtons();
+  blockTouch();
+}
+
+void CutPage::onHide() {
+  if (const auto help = find("help")) help->remove();  // a finger that held a button has lifted behind it
+  dropCutPaper();
+  showButtons();
+  background_.hide(Sliding::slideTime, [this] { setVisible(false); });
+  blockTouch();
+}
+
+void CutPage::createCutPaper() {
+  sheet_ = sheets_->add<FreeCut>(materialPicker_->getCurrent());
+  sheetTouched_ = false;
+  sheet_->listen<DrawBegan>([this](auto&) {
+    sheetTouched_ = true;
+    showButtons();
+  });
+  sheet_->listen<Draw>([this](Draw& step) { editorSounds(ctx_).cut(step.dx * step.dx + step.dy * step.dy); });
+  sheet_->listen<DrawRelease>([this](auto&) { editorSounds(ctx_).stopCut(); });
+  sheet_->listen<FreeCut::CutComplete>([this](auto& cut) {
+    editorSounds(ctx_).cutComplete();
+    pieces_->addPiece(cut.piece);
+    ctx_.transMgr.to(*sheet_, {.time = Sliding::slideTime, .alpha = 0});
+    fsm_.fire(Event::cutComplete);
+  });
+
+  ctx_.transMgr.from(*sheet_, {.time = Sliding::slideTime,
+                               .easing = engine::Easing::outQuad,
+                               .x = -lib::app().screen.rw,
+                               .onComplete = [this](auto& arrived) {
+                                 if (&arrived == sheet_.get()) sheet_->setDrawable(true);
+                               }});
+}
+
+void CutPage::dropCutPaper() {
+  if (!sheet_) return;
+  sheet_->setDrawable(false);
+  ctx_.transMgr.to(*std::exchange(sheet_, nullptr), {.time = Sliding::slideTime,
+                                                     .easing = engine::Easing::outQuad,
+                                                     .x = -lib::app().screen.rw,
+                                                     .onComplete = [](auto& gone) { gone.remove(); }});
+}
+
+void CutPage::reset() {
+  if (!sheet_) return;
+  sheet_->resetCut();
+  sheetTouched_ = false;
+  showButtons();
+  blockTouch();
+}
+
+void CutPage::cancel() {
+  if (fsm_.current() == State::cutMode)
+    close();
+  else
+    fsm_.fire(Event::cancelAddCut);
+}
+
+void CutPage::close() {
+  if (!fsm_.fire(Event::hide)) return;
+  pieces_->releaseTargetGroup()->remove();
+  dispatch(Close{});
+}
+
+void CutPage::confirm() {
+  if (pieces_->empty() || !fsm_.fire(Event::hide)) return;
+  const auto target = pieces_->releaseTargetGroup();
+  target->centering();
+  dispatch(Complete{target, cut_page::comesInPairs(target->type) ? cut_page::cloneTargetGroup(*target) : nullptr});
+}
+
+void CutPage::showButtons() {
+  const auto set = [](Sliding& control, bool shown) { shown ? control.show() : control.hide(); };
+  const bool cutting = sheet_ != nullptr;
+  const bool arranging = fsm_.current() == State::complete;
+  set(papers_, cutting && !sheetTouched_);
+  set(resetButton_, cutting && sheetTouched_);
+  set(cancelButton_, cutting);
+  set(closeButton_, arranging);
+  set(addButton_, arranging);
+  set(helpButton_, arranging);
+  set(completeButton_, arranging && !pieces_->empty());
+}
+
+void CutPage::blockTouch() {
+  ctx_.timerMgr.setTimeout(Sliding::slideTime, [blocker = lib::newTouchBlocker(*this)] { blocker->remove(); });
+}
+
+}  // namespace app

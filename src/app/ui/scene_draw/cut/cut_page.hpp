@@ -1,0 +1,68 @@
+#pragma once
+// The page on which the child cuts a part of its own. It covers the editor. The child chooses a paper, cuts a piece out
+// of a sheet, may cut more pieces and arrange them, and confirms. Every opening ends with `Close` or `Complete`.
+//
+//   cutPage->listen<CutPage::Complete>([](auto& cut) { place(cut.target); });
+//   cutPage->startCut(PartType::hand);
+
+#include <memory>
+
+#include "app/ui/scene_draw/color/material_picker.hpp"
+#include "app/ui/scene_draw/cut/cut_pieces.hpp"
+#include "app/ui/scene_draw/cut/free_cut.hpp"
+#include "lib/system/state_machine.hpp"
+
+namespace app {
+
+class CutPage : public engine::Group {
+ public:
+  /// The child left without a part.
+  struct Close {};
+  /// The child confirmed. The parts lie in the page where they were cut; the listener moves them into a group of its
+  /// own.
+  struct Complete {
+    std::shared_ptr<CutPart> target;  // a `HeadGroup` for a face, else a `CustomGroup`
+    std::shared_ptr<CutPart> twin;    // the mirrored copy of an eye, eyebrow, hand or leg; null for other types
+  };
+
+  /// It starts closed.
+  explicit CutPage(lib::Context&);
+
+  /// Opens the page with a fresh sheet for a part of this type. Does nothing while it is open.
+  void startCut(PartType);
+
+ private:
+  enum class State { daemon, cutMode, complete, addCutMode };  // closed; first sheet; arranging; a further sheet
+  enum class Event { startCut, addCut, cancelAddCut, cutComplete, hide };
+
+  void createButtons();
+  void createCutPaper();
+  void dropCutPaper();
+
+  // The handlers of the state machine.
+  void onCutStarts();
+  void onCutEnds();
+  void onHide();
+
+  // The buttons.
+  void reset();
+  void cancel();
+  void close();
+  void confirm();
+
+  /// Shows the buttons of the present state and hides all others.
+  void showButtons();
+  /// Swallows all touches for the time of a slide.
+  void blockTouch();
+
+  lib::Context& ctx_;
+  lib::StateMachine<State, Event> fsm_;
+  std::shared_ptr<engine::Group> sheets_;  // the current one, and one that still slides out
+  std::shared_ptr<FreeCut> sheet_;         // null unless one is being cut
+  bool sheetTouched_ = false;
+  std::shared_ptr<CutPieces> pieces_;
+  std::shared_ptr<MaterialPicker> materialPicker_;
+  Sliding background_, papers_, closeButton_, helpButton_, completeButton_, addButton_, resetButton_, cancelButton_;
+};
+
+}  // namespace app

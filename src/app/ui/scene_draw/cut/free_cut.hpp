@@ -1,0 +1,65 @@
+#pragma once
+// A sheet of paper as large as the screen, out of which the child cuts one piece. The first touch brings the scissors;
+// from then on the cut goes on only where they are dragged, so it is one line however often the finger lifts. When the
+// line closes around enough paper, the sheet tells the piece. A smaller loop is wiped away and the cut goes on.
+//
+// The sheet's own coordinates are those of the screen, so a piece has the very pattern that lay there.
+
+#include <optional>
+#include <string>
+
+#include "app/lib/spine_helper/cutoff_object_free.hpp"
+#include "app/ui/scene_draw/cut/cut_line.hpp"
+#include "app/ui/scene_draw/cut/slit.hpp"
+#include "lib/system/transition_manager.hpp"
+#include "lib/ui/component/draggable.hpp"
+
+namespace app {
+
+class FreeCut : public engine::Group {
+ public:
+  /// The sheet tells `DrawBegan`, `Draw` and `DrawRelease` for every stroke, and this once, after the last of them.
+  struct CutComplete {
+    std::shared_ptr<CutoffObjectFree> piece;  // has no parent yet
+  };
+
+  /// `paperName`: such as "large/730". It takes no touches until it is made drawable.
+  explicit FreeCut(const std::string& paperName);
+
+  /// Switching it off ends a stroke under way. A completed sheet stays off.
+  void setDrawable(bool);
+  /// The cut line stays.
+  void changeMaterial(const std::string& paperName);
+  /// Throws the cut line away and waits for a new first touch. Does nothing on a completed sheet.
+  void resetCut();
+
+ private:
+  using Piece = std::shared_ptr<CutoffObjectFree>;
+
+  void createCutTip();
+  bool firstTouch(const engine::TouchEvent&);
+  void beginStroke(engine::Point finger);
+  void continueStroke(const lib::DragEvent&);
+  void finishStroke();
+  void endStroke();
+
+  /// Leads the line to a point and draws it. Returns the piece when the line has closed on its way.
+  Piece cutTo(engine::Point);
+  /// These return the piece inside the line, or null when there is none: where it meets itself, and where its end lies
+  /// within `reach` units of itself.
+  Piece closeLoop(size_t start) const;
+  Piece closeGap(double reach) const;
+  void complete(const Piece&);
+
+  std::string materialName_;
+  std::shared_ptr<engine::Rectangle> paper_;
+  std::shared_ptr<Slit> slit_;
+  std::shared_ptr<engine::Group> tip_;
+  lib::TransitionManager breathing_;
+
+  std::optional<CutLine> line_;  // none before the first touch
+  engine::Point grabOffset_;     // from the finger to the tip
+  bool drawable_ = false, stroking_ = false, moved_ = false, completed_ = false;
+};
+
+}  // namespace app

@@ -1,0 +1,129 @@
+#include "app/ui/scene_draw/color/color_page.hpp"
+
+#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "child.hpp"
+#include "lib/graphics/color.hpp"
+#include "lib/media/sound_list.hpp"
+#include "pages_fixture.hpp"
+
+namespace {
+
+using engine::Point;
+
+class ColorPageTest : public PagesFixture {
+ protected:
+  ColorPageTest() {
+    head->setPosition(600, 700);
+    page->listen<app::ColorPage::Close>([this](auto&) { ++closes; });
+    page->show();
+    wait(350);
+  }
+
+  Point face() const { return head->main().toContent({}); }
+  app::MaskedCanvas& canvas() const { return *head->main().canvas(); }
+  const app::BaseBrush& brush() const { return *canvas().brush(); }
+  void chooseBrush(const std::string& from, const std::string& preset) {
+    press(from);
+    press(preset);
+  }
+  void slideSizeTo(double y) { drag(middleOf("slider/thumb"), {80, y}); }
+
+  std::shared_ptr<engine::Group> role = run.stage->add<engine::Group>();
+  std::shared_ptr<app::SpineContainerObject> head = role->add<app::SpineContainerObject>("face/1");
+  std::shared_ptr<app::ColorPage> page = run.stage->add<app::ColorPage>(ctx, role);
+  int closes = 0;
+};
+
+TEST_F(ColorPageTest, FingersPaperOrPaintOnlyWhileItIsOpen) {
+  EXPECT_NEAR(head->contentBounds().centre().y, app.screen.cy, 0.01);
+  tap(face());
+  EXPECT_EQ(head->main().materialName(), "large/1");
+  tap(middleOf("paper3") + Point{0, 62});  // where the next sample lies under it
+  drag(middleOf("paper107"), middleOf("paper100"));
+  drag(face(), face() + Point{100, 0});
+  EXPECT_EQ(head->main().materialName(), "large/3") << "scrolling chooses nothing";
+  EXPECT_FALSE(canvas().isDirty());
+
+  press("draw");
+  EXPECT_FALSE(shown("materialPicker"));
+  trace(arc(face(), 100), false);
+  EXPECT_TRUE(canvas().isDirty());
+  EXPECT_TRUE(app.sounds->isPlaying("cut_draw_moving"));
+
+  const Point tab = middleOf("material");
+  down(middleOf("closeButton"), 2);
+  up(middleOf("closeButton"), 2);
+  EXPECT_FALSE(app.sounds->isPlaying("cut_draw_moving")) << "closing ends the stroke";
+  up(face());
+  tap(tab);  // it is still sliding out
+  wait(500);
+  head->main().changeMaterial("large/2");
+  tap(face());
+  EXPECT_EQ(head->main().materialName(), "large/2");
+  EXPECT_EQ(role->position(), Point());
+  EXPECT_EQ(closes, 1);
+
+  page->show();
+  EXPECT_TRUE(shown("colorPicker"));
+}
+
+TEST_F(ColorPageTest, PensBrushesAndSliderSetTheBrush) {
+  press("draw");
+  EXPECT_TRUE(shown("pen2/mark"));
+  EXPECT_EQ(brush().color, lib::hexColor("#efffff"));
+  EXPECT_EQ(brush().size(), 60);
+  slideSizeTo(0);
+  EXPECT_EQ(brush().size(), 112.5);
+
+  press("pen1");
+  chooseBrush("default", "brush13");
+  EXPECT_TRUE(brush().isEraserMode());
+  EXPECT_EQ(brush().size(), 112.5) << "a brush waits for the next pen";
+  EXPECT_FALSE(shown("default"));
+  press("pen9");
+  EXPECT_FALSE(brush().isEraserMode());
+  EXPECT_EQ(brush().color, lib::hexColor("#fa2300"));
+  EXPECT_EQ(brush().size(), 270);
+
+  EXPECT_FALSE(shown("brush-size"));
+  slideSizeTo(900);
+  EXPECT_TRUE(shown("brush-size"));
+  EXPECT_EQ(brush().size(), 60);
+
+  for (int flicks = 0; flicks < 3; ++flicks) drag({80, 1900}, {80, 700});
+  wait(1000);
+  EXPECT_EQ(brush().color, lib::hexColor("#fa2300"));
+  press("pen34");
+  EXPECT_EQ(brush().color, lib::hexColor("#000000"));
+}
+
+TEST_F(ColorPageTest, TheLastTabWinsAndCloseWaitsForTheSwap) {
+  for (const double pause : {0, 100, 250}) {
+    for (const char* tab : {"draw", "material", "draw", "material"}) {
+      tap(middleOf(tab));
+      wait(pause / 2);
+    }
+    tap(middleOf("closeButton"));
+    wait(500);
+    EXPECT_TRUE(shown("materialPicker"));
+    EXPECT_FALSE(shown("colorPicker"));
+  }
+  EXPECT_EQ(closes, 0);
+  press("closeButton");
+  EXPECT_EQ(closes, 1);
+}
+
+TEST_F(ColorPageTest, ASmallChildLeavesNothingStuck) {
+  for (unsigned seed = 1; seed <= 5; ++seed) {
+    Child(run, seed).play(40);
+    wait(1000);
+    EXPECT_EQ(whatIsStuck(run), "");
+    EXPECT_FALSE(shown("brush-size"));
+    if (shown("colorPage")) press("closeButton");
+    EXPECT_EQ(closes, seed);
+    EXPECT_EQ(run.tweens->count() + run.timers->count(), 0);
+    page->show();
+  }
+}
+
+}  // namespace

@@ -1,0 +1,160 @@
+#include <random>
+
+#include "app/ui/scene_draw/cut/free_cut.hpp"
+#include "engine/graphics/capture.hpp"
+#include "pages_fixture.hpp"
+
+namespace {
+
+using engine::Point;
+
+class CutSheet : public PagesFixture {
+ protected:
+  explicit CutSheet(int width = 48)
+      : PagesFixture({.windowless = true, .width = width, .height = width * 4 / 3, .seed = 1}) {
+    newSheet();
+  }
+
+  void newSheet() {
+    if (sheet) sheet->remove();
+    piece.reset();
+    sheet = run.stage->add<app::FreeCut>("large/102");
+    sheet->setDrawable(true);
+    sheet->listen<app::FreeCut::CutComplete>([this](auto& cut) { piece = cut.piece; });
+    sheet->listen<app::DrawRelease>([this](auto&) { ++releases; });
+  }
+  /// Like `trace`, without drawing a frame for each point.
+  void cut(const Line& line) {
+    const auto touch = [this](engine::TouchPhase phase, Point at) {
+      run.touches->finger(1, phase, at);
+      run.touches->step();
+    };
+    touch(engine::TouchPhase::began, line.front());
+    for (const Point point : std::span(line).subspan(1)) touch(engine::TouchPhase::moved, point);
+    touch(engine::TouchPhase::ended, line.back());
+  }
+  double area() const { return piece ? lib::Polygon(piece->corners()).area() : 0; }
+  std::vector<unsigned char> pixels(Point centre, double size) {
+    return run.renderer->read(*engine::captureScreen(engine::Bounds::around(centre, {size, size}))->texture()).pixels;
+  }
+
+  std::shared_ptr<app::FreeCut> sheet;
+  std::shared_ptr<app::CutoffObjectFree> piece;
+  int releases = 0;
+};
+
+class SharpCutSheet : public CutSheet {
+ protected:
+  SharpCutSheet() : CutSheet(384) {}
+};
+
+TEST_F(CutSheet, ALoopClosesWhenItLooksClosed) {
+  struct Case {
+    const char* what;
+    Line line;
+    double area;
+  };
+  const Case cases[] = {
+      {"a crossing", {{300, 400}, {700, 400}, {700, 800}, {400, 800}, {400, 300}}, 120'000},
+      {"a mouse on the centre lines", {{768, 900}, {768, 1300}, {500, 1300}, {500, 1024}, {900, 1024}}, 74'000},
+      {"a crossing on a corner of the grid", {{400, 400}, {800, 800}, {400, 800}, {800, 400}}, 40'000},
+      {"a fast graze", {{400, 400}, {800, 400}, {800, 800}, {390, 800}, {390, 100}}, 162'000},
+      {"a lift just before the start", {{400, 400}, {800, 400}, {800, 800}, {400, 800}, {400, 430}}, 160'000},
+      {"a way round beyond the screen", {{900, 400}, {1900, 400}, {1900, 800}, {1000, 800}, {1000, 300}}, 204'800},
+      {"a small eye", arc({500, 500}, 30), 2'600},
+      {"a wide gap", {{400, 400}, {800, 400}, {800, 800}, {400, 800}, {400, 480}}, 0},
+      {"a lift in a narrow spike", {{400, 900}, {400, 400}, {430, 400}, {430, 800}}, 0},
+      {"a way back on the line", {{400, 400}, {900, 700}, {400, 400}}, 0},
+      {"a tiny curl", {{300, 400}, {420, 400}, {420, 420}, {400, 420}, {400, 300}}, 0},
+      {"a tap", {{400, 400}}, 0},
+  };
+  for (const Case& each : cases) {
+    newSheet();
+    cut(each.line);
+    EXPECT_NEAR(area(), each.area, 0.12 * each.area) << each.what;
+  }
+}
+
+TEST_F(CutSheet, HundredsOfLoopsGiveAPieceOrASheetThatGoesOn) {
+  std::mt19937 random(7);
+  const auto between = [&](double low, double high) { return low + (high - low) * (random() % 10'000) / 10'000; };
+  int leftOpen = 0;
+  for (int round = 0; round < 300; ++round) {
+    SCOPED_TRACE(round);
+    enum Kind { wobbly, spiky, tiny, huge, scribble } kind = static_cast<Kind>(round % 5);
+    const double radius = kind == tiny ? between(2, 25) : kind == huge ? between(700, 2000) : between(150, 500);
+    const Point centre{between(650, 880), between(650, 1400)};
+    Line line = arc(centre, radius, 1, static_cast<int>(between(8, kind == spiky ? 24 : 120)));
+    for (size_t i = 1; i + 1 < line.size(); ++i) {
+      if (kind == spiky && i % 2) line[i] = centre + (line[i] - centre) * between(0.4, 0.8);
+      if (kind == scribble) line[i] = line[i - 1] + Point{between(-12, 12), between(-12, 12)};
+      line[i] = line[i] + Point{between(-4, 4), between(-4, 4)};
+    }
+    line.back() = line.back() + Point{between(-12, 12), between(-12, 12)};
+    line.front().x = std::min(line.front().x, app.screen.r - 1);  // a finger can only land on the screen
+    newSheet();
+    cut(line);
+    if (kind == wobbly) {
+      EXPECT_GT(area(), 2.5 * radius * radius);
+    } else if (kind == spiky || kind == huge) {
+      EXPECT_GT(area(), std::min(radius * radius, 1e6));
+    }
+
+    if (!piece) {
+      ++leftOpen;
+      const Point tip = middleOf("tip");
+      cut({tip, {100, 1800}, {100, 200}, {1400, 200}, {1400, 1700}, {50, 1700}});
+    }
+    ASSERT_GE(area(), 625);
+  }
+  EXPECT_GT(leftOpen, 20);
+}
+
+TEST_F(CutSheet, OnlyTheTipGoesOnAndItStaysOnTheScreen) {
+  cut({{400, 400}, {800, 400}, {800, -900}});
+  EXPECT_TRUE(app.screen.bounds().contains(middleOf("tip")));
+  cut(arc({700, 1400}, 200));
+  EXPECT_FALSE(piece);
+
+  const Point beside{60, 50};
+  down(middleOf("tip") + beside);
+  move(Point{500, 24} + beside);
+  run.suspend();
+  run.resume();
+  EXPECT_EQ(releases, 2) << "a cancelled stroke ends too";
+  cut({Point{500, 24} + beside, Point{500, 600} + beside});
+  EXPECT_NEAR(area(), 300 * 376, 5000);
+}
+
+TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {
+  const auto paper = pixels({450, 400}, 600);
+  const auto besideTheCurl = pixels({620, 430}, 24);
+  const auto underTheFinger = pixels({300, 400}, 16);
+  down({200, 400});
+  move({300, 400});
+  shown("tip")->setAlpha(0);
+  EXPECT_NE(pixels({300, 400}, 16), underTheFinger);
+
+  move({620, 400});
+  const auto slit = pixels({590, 400}, 32);
+  for (const Point point : Line{{620, 436}, {608, 436}, {608, 380}, {900, 100}}) move(point);
+  EXPECT_FALSE(piece);
+  EXPECT_EQ(pixels({620, 430}, 24), besideTheCurl);
+  EXPECT_LT(largestDifference(pixels({590, 400}, 32), slit), 100) << "the line before the curl has no gap";
+
+  sheet->resetCut();
+  EXPECT_EQ(pixels({450, 400}, 600), paper);
+  cut(arc({700, 1400}, 200));
+  EXPECT_TRUE(piece) << "the next line begins anywhere";
+}
+
+TEST_F(SharpCutSheet, ThePieceHasThePatternThatLayThere) {
+  const auto pattern = pixels({700, 900}, 320);
+  cut(arc({713, 921}, 333));
+  ASSERT_TRUE(piece);
+  sheet->remove();
+  run.stage->insert(piece);
+  EXPECT_LT(largestDifference(pixels({700, 900}, 320), pattern), 80) << "a star against its ground makes 190";
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+#pragma once
+// What the tests of the colour page and the cut page share: the editor's sounds, and fingers that follow a line.
+
+#include <cmath>
+#include <vector>
+
+#include "app/ui/scene_draw/editor_sounds.hpp"
+#include "app_fixture.hpp"
+#include "engine/graphics/renderer.hpp"
+#include "lib/math/geometry.hpp"
+
+using Line = std::vector<engine::Point>;
+
+/// Returns `steps` + 1 points on a circle, from its rightmost point clockwise for so many turns.
+inline Line arc(engine::Point centre, double radius, double turns = 1.05, int steps = 16) {
+  Line line;
+  for (int i = 0; i <= steps; ++i)
+    line.push_back(centre + lib::rotateAboutPoint({radius, 0}, {}, 360 * turns * i / steps));
+  return line;
+}
+
+/// Of two pictures of one size, in any channel of any pixel: 0 to 255.
+inline int largestDifference(const std::vector<unsigned char>& a, const std::vector<unsigned char>& b) {
+  int largest = 0;
+  for (size_t i = 0; i < a.size(); ++i) largest = std::max(largest, std::abs(a[i] - b.at(i)));
+  return largest;
+}
+
+class PagesFixture : public AppFixture {
+ protected:
+  explicit PagesFixture(engine::RunOptions options = {.windowless = true, .width = 48, .height = 64, .seed = 1})
+      : AppFixture(std::move(options)) {
+    ctx.sndMgr = std::make_unique<app::EditorSounds>();
+  }
+
+  /// One frame for each point.
+  void trace(const Line& line, bool lift = true) {
+    down(line.front());
+    for (const engine::Point point : std::span(line).subspan(1)) move(point);
+    if (lift) up(line.back());
+  }
+  engine::Point middleOf(const std::string& path) {
+    if (!shown(path)) throw engine::Error(path + " is not shown");
+    return shown(path)->contentBounds().centre();
+  }
+  /// Taps, and waits until the slides that follow are over.
+  void press(const std::string& path) {
+    tap(middleOf(path));
+    wait(520);
+  }
+
+  lib::Context ctx;
+};
