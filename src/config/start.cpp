@@ -1,10 +1,10 @@
 #include "config/start.hpp"
 
 #include "app/lib/scene_helper.hpp"
+#include "app/model/works.hpp"
 #include "app/ui/status/logo.hpp"
 #include "config/display.hpp"
 #include "config/scenes.hpp"
-#include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "extlib/tiva_services/network/report.hpp"
 #include "lib/app.hpp"
@@ -18,26 +18,13 @@ namespace {
 using lib::Data;
 using lib::Json;
 
-/// Folders that the last run could not delete while it showed them.
-void deleteListedPaths() {
-  const Json listed = Data::load("delete.data", Json::array());
-  if (listed.empty()) return;
-  auto& files = *engine::run().files;
-  for (const Json& path : listed) {
-    // Only what has a name of its own: "" or "./" would be all the child's works.
-    if (path.is_string() && path.get<std::string>().find_first_not_of("./") != std::string::npos)
-      files.removeDirRecursive(path);
-  }
-  std::ignore = Data::save("delete.data", Json::array());  // it has told the user
-}
-
 void prepare() {
   auto& app = lib::app();
   if (const Json opened = Data::load("level_open.data", 3); opened.is_number_integer())
     app.config.game.openedLevelNum = opened;
   if (app.log.debugMode) app.shared<lib::DebugOverlay>();
   Data::load("install_id", lib::uuid());
-  deleteListedPaths();
+  app::Works::tidyUp();
   tiva::registerCrashReporter(app.config.network);
   addScenes(*engine::run().scenes);
 }

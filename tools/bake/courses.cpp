@@ -83,8 +83,9 @@ struct Head {
                        {"spine", type + "/" + name},
                        {"transform", transform(memberX - skin.x(), memberY - skin.y(), 1 / limb.scale)}});
     figure.lay(limb, x + memberX * scale, y + memberY * scale, scale, mirrored);
-    all.add({memberX - paint.width() / 2, memberY - paint.height() / 2, memberX + paint.width() / 2,
-             memberY + paint.height() / 2});
+    const double half = type == "eye" ? 1 : 0.5;  // the format counts an eye at twice its size
+    all.add({memberX - paint.width() * half, memberY - paint.height() * half, memberX + paint.width() * half,
+             memberY + paint.height() * half});
   }
 
   Json element(const std::string& name) const {  // placed by the middle of all that it carries

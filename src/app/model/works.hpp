@@ -1,13 +1,76 @@
 #pragma once
-// The child's saved works.
+// The store of the child's works. Nothing else reads or writes its records in the documents directory:
+//
+//   data/<name>/          a work: "data.json", "thumb.png", and "<paint>.png" with "<paint>_small.png" for each
+//   painting saved.data            the list of works, the oldest first: [{"name", "uploaded", "id"}] delete.data
+//   folders and paintings that the next start deletes course_build_record   the number of finished builds
+//
+//   const Work work = Work::fresh();            // when the editor opens; for a re-edit: Work::at(document.source)
+//   if (!Works::save(work, *roleGroup)) stay();  // the child has seen the alert, and may try again
+//
+// Wherever the app is killed and whichever write fails, every work stays whole: it is the old one or the new one. A
+// call that returns false or nothing has shown the alert "Not enough storage." once.
 
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
 #include <vector>
 
-#include "app/model/course.hpp"
+#include "app/lib/spine_helper/character_document.hpp"
+
+namespace engine {
+class Group;
+}
 
 namespace app {
 
-/// The folders that the record "saved.data" lists, the oldest first. Entries without a name are passed over.
-std::vector<CharacterSource> savedWorks();
+struct Work {
+  /// The name of its folder: letters, digits, "_" and "-".
+  std::string name;
+  /// Whether the online gallery has it.
+  bool uploaded = false;
+  /// The server's id of a downloaded work, as it was received; else null.
+  engine::Json id = {};
+
+  /// Returns a work with a new random name. Nothing is written until it is saved.
+  static Work fresh();
+  /// Returns the work whose folder this is, by its name alone.
+  static Work at(const CharacterSource&);
+
+  CharacterSource source() const { return {"data/" + name + "/"}; }
+  /// The path of its picture in the documents directory.
+  std::string thumbnail() const { return source().folder + "thumb.png"; }
+  bool isFreeCut() const { return name.starts_with("free_"); }
+  /// Reads its document. One that is missing or unreadable gives a character without parts.
+  CharacterDocument document() const;
+  /// Returns the paths of the paintings that its document names and its folder holds, in the document's order.
+  std::vector<std::string> paintFiles() const;
+};
+
+struct Works {
+  /// Returns all works, the oldest first. A damaged list is set aside and made again from the folders.
+  static std::vector<Work> list();
+
+  /// Writes the parts among the group's children as this work: paintings, thumbnail and document. The work becomes the
+  /// newest of the list, not uploaded and without an id. The thumbnail shows the group as it is on the screen, so hide
+  /// selection outlines first. Nothing moves on the screen, and nothing throws.
+  [[nodiscard]] static bool save(const Work&, engine::Group& role);
+  /// Takes the work off the list; its folder goes at the next start. On false it is still listed.
+  [[nodiscard]] static bool remove(const Work&);
+
+  /// Copies a downloaded work from a folder with "data.json", "thumb.png" and the paintings, and lists it as the newest
+  /// and as uploaded. When a work with this id is listed already, that one becomes the newest instead.
+  [[nodiscard]] static std::optional<Work> import(const CharacterSource& downloaded, const engine::Json& id);
+  /// Notes that the online gallery has it. A work that is not listed is left alone.
+  [[nodiscard]] static bool markUploaded(const Work&);
+
+  /// Returns the number of finished builds; a record that is no number counts as 0.
+  static int buildCount();
+  /// Adds one build. Call it once for a visit to the editor; a failure is only logged.
+  static void countBuild();
+
+  /// For the app's start: deletes what waits for it, and finishes a save that was cut short after its document.
+  static void tidyUp();
+};
 
 }  // namespace app

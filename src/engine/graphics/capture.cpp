@@ -1,6 +1,8 @@
 #include "engine/graphics/capture.hpp"
 
 #include <algorithm>
+#include <deque>
+#include <future>
 
 #include "engine/device/device.hpp"
 #include "engine/graphics/picture.hpp"
@@ -13,8 +15,8 @@ namespace capturing {
 
 constexpr double largest = 4096;  // pixels
 
-Picture picture(DisplayObject& object, const Bounds& box) {
-  const double ratio = std::min(run().screen.ratio, largest / std::max({box.width(), box.height(), 1.0}));
+Picture picture(DisplayObject& object, const Bounds& box, double pixelsPerUnit = run().screen.ratio) {
+  const double ratio = std::min(pixelsPerUnit, largest / std::max({box.width(), box.height(), 1.0}));
   return run().renderer->picture(object, box, ratio);
 }
 
@@ -32,9 +34,25 @@ std::shared_ptr<Image> captureScreen(const Bounds& box) {
   return std::make_shared<Image>(run().textures->make(picture), Size{box.width(), box.height()});
 }
 
-Result savePicture(DisplayObject& object, const std::string& name, Directory directory) {
-  const std::string file = encodePng(capturing::picture(object, object.contentBounds()));
-  return file.empty() ? Result{"Not enough memory for a picture"} : run().files->write(name, file, directory);
+Result savePicture(DisplayObject& object, const std::string& name, double pixelsPerUnit, Directory directory) {
+  return savePictures({{{object.ref(), name, pixelsPerUnit}}}, directory);
+}
+
+Result savePictures(std::span<const PictureFile> files, Directory directory) {
+  constexpr size_t mostAtOnce = 8;  // bounds the memory
+  std::deque<std::future<std::string>> encoding;
+  auto next = files.begin();
+  for (const PictureFile& file : files) {
+    for (; next != files.end() && encoding.size() < mostAtOnce; ++next) {
+      Picture picture = capturing::picture(*next->object, next->object->contentBounds(), next->pixelsPerUnit);
+      encoding.push_back(std::async(std::launch::async, encodePng, std::move(picture)));
+    }
+    const std::string bytes = encoding.front().get();
+    encoding.pop_front();
+    if (bytes.empty()) return {"Not enough memory for a picture"};
+    if (Result written = run().files->write(file.name, bytes, directory); !written) return written;
+  }
+  return {};
 }
 
 Result saveToLibrary(DisplayObject& object) {

@@ -2,6 +2,7 @@
 // Pictures of what is on the screen, at its own sharpness.
 
 #include <memory>
+#include <span>
 #include <string>
 
 #include "engine/display/shapes.hpp"
@@ -15,9 +16,21 @@ std::shared_ptr<Image> capture(DisplayObject&);
 /// A box of the screen.
 std::shared_ptr<Image> captureScreen(const Bounds&);
 
-/// The same as a PNG file. Hidden children are not drawn but widen the picture.
-[[nodiscard]] Result savePicture(DisplayObject&, const std::string& name, Directory = Directory::documents);
-/// The same into the user's picture library.
+/// Writes the object's box as a PNG file, at so many pixels for each content unit, whatever the screen's density. No
+/// side exceeds 4096 pixels. Hidden children are not drawn but widen the picture. The object need not be on the stage.
+[[nodiscard]] Result savePicture(DisplayObject&, const std::string& name, double pixelsPerUnit,
+                                 Directory = Directory::documents);
+
+struct PictureFile {
+  std::shared_ptr<DisplayObject> object;
+  std::string name;
+  double pixelsPerUnit = 1;
+};
+/// Does the same for several, which is quicker: they are encoded side by side. The files are written in order, and the
+/// first failure ends it.
+[[nodiscard]] Result savePictures(std::span<const PictureFile>, Directory = Directory::documents);
+
+/// Writes the object into the user's picture library, as sharp as the screen shows it.
 [[nodiscard]] Result saveToLibrary(DisplayObject&);
 
 }  // namespace engine

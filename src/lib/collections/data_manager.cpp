@@ -13,9 +13,11 @@ bool Data::save(const std::string& name, const Json& value, Directory directory)
   const auto written = engine::run().files->write(name, text, directory);
   if (written) return true;
   app().log.error("Cannot save " + name + ": " + written.error);
-  engine::alert("!!", "Not enough storage.", {"Ok"});
+  alertNoStorage();
   return false;
 }
+
+void Data::alertNoStorage() { engine::alert("!!", "Not enough storage.", {"Ok"}); }
 
 Json Data::load(const std::string& name, const Json& init, Directory directory) {
   if (engine::run().files->exists(name, directory)) {

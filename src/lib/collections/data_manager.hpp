@@ -1,9 +1,8 @@
 #pragma once
 // The app's small records: one JSON value a file.
 //
-//   auto works = Data::load("saved.data", Json::array());
-//   works.push_back({{"name", folder}, {"uploaded", false}});
-//   if (!Data::save("saved.data", works)) return;
+//   const int best = Data::load("best_score", 0);
+//   if (score > best && !Data::save("best_score", score)) return;
 
 #include <nlohmann/json.hpp>
 #include <optional>
@@ -28,6 +27,9 @@ struct Data {
 
   /// Nothing for a missing or damaged record.
   static std::optional<Json> loadJson(const std::string& name, Directory = Directory::documents);
+
+  /// Tells the user that something could not be written.
+  static void alertNoStorage();
 };
 
 }  // namespace lib

@@ -159,6 +159,15 @@ TEST_F(Documents, AHeadStandsAtTheSamePlaceHoweverItIsShown) {
     EXPECT_LT(lib::distance(faceWith({.editMode = true}), faceWith(options)), 0.01);
 }
 
+TEST_F(Documents, AHeadIsPlacedByABoxThatHoldsEachEyeAtTwiceItsSize) {
+  const Json eye = element("eye", "eye/1_l", {600, 0});
+  const CombinationObject character(documentOf(Json::array({element("head", "face/1", {}, Json::array({eye}))})),
+                                    PartOptions::playing());
+  CharacterPart& head = *character.parts().at(0);
+  const engine::Bounds white = head.members()->getMembersByKey().at(0)->spine()->contentBounds();
+  EXPECT_NEAR(head.contentBounds().xMin, -(white.centre().x + white.width()), 0.01);
+}
+
 TEST_F(Documents, AMissingPaperKeepsItsNameAndADamagedPaintingIsNone) {
   Json body = limb("body");
   body["custom"]["body"] = {{"material", "large/404"}, {"paint", "broken"}};
@@ -240,8 +249,8 @@ TEST_F(Documents, ASavedCharacterIsTheSamePictureAgain) {
     ASSERT_GT(difference(unpainted, painted), 0.03);
 
     for (const char* time : {"first", "second"}) {  // what was only loaded is saved again, under new names
-      run.files->removeDirRecursive(work.folder, work.directory, true);
       save(*character);
+      Works::tidyUp();
       character->remove();
       character = show<CombinationObject>(load(work), PartOptions{.editMode = true});
       EXPECT_LT(difference(painted, pictureOf(*character)), 0.001) << time;

@@ -9,6 +9,7 @@
 #include "app/lib/spine_helper/spine_partial.hpp"
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
 #include "app/model/course.hpp"
+#include "app/model/works.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
@@ -72,49 +73,7 @@ class CharacterFixture : public AppFixture {
     return object;
   }
 
-  // Saving, from nothing but what the parts tell.
-
-  void save(const app::CombinationObject& character) {
-    Json info = Json::array();
-    for (const auto& part : character.parts()) info.push_back(save(*part));
-    ASSERT_TRUE(run.files->write(work.folder + "data.json", Json{{"version", 1}, {"info", info}}.dump()));
-  }
-  Json save(app::CharacterPart& part) {
-    constexpr const char* types[] = {"head", "headComponent", "eye", "other", "headGroup", "customGroup"};
-    if (part.spineType == app::PartKind::head) part.centering();
-    Json saved = element(types[static_cast<int>(part.spineType)], part.spineName);
-    saved["transform"] = transformOf(part);
-    if (auto* partial = dynamic_cast<app::SpinePartial*>(&part))
-      for (const auto& [prefix, drawn] : partial->partials) saved["partials"].push_back({prefix, int(drawn)});
-    if (auto* face = dynamic_cast<app::HeadGroup*>(&part)) {
-      const auto [pieces, members] = face->toData();
-      saved["custom"] = {{"cutoffGroup", transform(pieces)}, {"othersGroup", transform(members)}};
-    }
-    for (app::PaperSurface* surface : part.surfaces()) {
-      Json record = save(*surface);
-      if (auto* cut = dynamic_cast<app::CutoffObjectFree*>(surface)) {
-        for (const auto [x, y] : cut->toPieceData().vertices) record["vertices"] += x, record["vertices"] += y;
-        saved["children"].push_back({{"spineType", "cutoff"}, {"transform", transformOf(*cut)}, {"custom", record}});
-      } else {
-        saved["custom"][surface->name] = record;
-      }
-    }
-    if (part.members())
-      for (app::CharacterPart* member : part.members()->getMembersByKey()) saved["children"].push_back(save(*member));
-    return saved;
-  }
-  Json save(const app::PaperSurface& surface) {
-    if (const auto paint = surface.getPaint())
-      for (const auto& [ending, scale] : {std::pair{".png", 1.0}, {"_small.png", 0.5}}) {
-        const auto file = engine::encodePng(run.renderer->picture(*paint, paint->contentBounds(), scale));
-        EXPECT_TRUE(run.files->write(work.folder + paint->name + ending, file));
-      }
-    const auto [material, paint] = surface.toData();
-    return material.empty() ? Json{{"paint", paint}} : Json{{"material", material}, {"paint", paint}};
-  }
-  static Json transformOf(const engine::DisplayObject& object) {
-    return transform(object.position(), object.xScale(), object.yScale(), object.rotation());
-  }
+  void save(engine::Group& role) { ASSERT_TRUE(app::Works::save(app::Work::at(work), role)); }
 
   // Pictures.
 

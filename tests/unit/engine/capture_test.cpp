@@ -18,7 +18,7 @@ TEST(CaptureTest, SavesAnObjectWholeAndOnNothing) {
   group->add<Rectangle>(30, 100, 40, 40)->setVisible(false);
   group->setScale(2);  // one pixel a unit of the group
 
-  ASSERT_TRUE(savePicture(*group, "group.png"));
+  ASSERT_TRUE(savePicture(*group, "group.png", 0.5));
   const auto picture = readPicture(app.files->path("group.png"));
   ASSERT_TRUE(picture);
   EXPECT_EQ(picture->width, 100);
@@ -31,7 +31,7 @@ TEST(CaptureTest, SavesAnObjectWholeAndOnNothing) {
 
   const auto image = capture(*group);
   EXPECT_EQ(image->width(), 200);
-  EXPECT_FALSE(savePicture(*group, "no/such/folder.png"));
+  EXPECT_FALSE(savePicture(*group, "no/such/folder.png", 1));
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ TEST_F(PictureCache, ABorderLeavesThePictureAsItIsInTheMiddle) {
     ground->add<engine::Rectangle>(0, 0, 640, 640)->setColor({0, 0, 0});
     ground->insert(image);
     ground->setScale(4);
-    EXPECT_TRUE(savePicture(*ground, "star.png"));
+    EXPECT_TRUE(savePicture(*ground, "star.png", run.screen.ratio));
     return engine::readPicture(run.files->path("star.png"))->pixels;
   };
   const auto bordered = app.images->newBorderedImageRect(*run.stage, star, 100);

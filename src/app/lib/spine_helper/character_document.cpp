@@ -53,27 +53,24 @@ engine::Point point(const Json* record) {
 }
 
 /// Letters, digits, "_" and "-", with single slashes between them.
-bool isPlainPath(const std::string& path) {
+bool isPlainPath(std::string_view path) {
   const auto plain = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == '/'; };
   return !path.empty() && path.size() <= longestName && std::ranges::all_of(path, plain) && path.front() != '/' &&
          path.back() != '/' && path.find("//") == path.npos;
 }
 
-bool isPlainName(const std::string& name) { return isPlainPath(name) && name.find('/') == name.npos; }
-
-std::string textIf(const Json* value, bool isSafe(const std::string&)) {
-  return value && value->is_string() && isSafe(*value) ? value->get<std::string>() : "";
+std::string textIf(const Json* value, bool isSafe(std::string_view)) {
+  return value && value->is_string() && isSafe(value->get<std::string>()) ? value->get<std::string>() : "";
 }
 
+// In the order of the enum.
+constexpr std::string_view kindNames[] = {"head",      "headComponent", "eye",   "other",
+                                          "headGroup", "customGroup",   "cutoff"};
+
 PartKind kind(const Json& element) {
-  constexpr std::pair<std::string_view, PartKind> kinds[] = {
-      {"head", PartKind::head},    {"headComponent", PartKind::headComponent}, {"eye", PartKind::eye},
-      {"other", PartKind::other},  {"headGroup", PartKind::headGroup},         {"customGroup", PartKind::customGroup},
-      {"cutoff", PartKind::cutoff}};
-  const std::string& name = text(find(&element, "spineType"), "spineType");
-  for (const auto& [known, kind] : kinds)
-    if (name == known) return kind;
-  throw Damaged("spineType");
+  const auto found = std::ranges::find(kindNames, text(find(&element, "spineType"), "spineType"));
+  if (found == std::end(kindNames)) throw Damaged("spineType");
+  return static_cast<PartKind>(found - kindNames);
 }
 
 /// No kind leads back to itself, so a document nests three deep at most. Without a holder: the character.
@@ -183,7 +180,72 @@ struct Reader {
   }
 };
 
+// Writing.
+
+Json toJson(engine::Point point) { return {{"x", point.x}, {"y", point.y}}; }
+
+Json toJson(const SurfaceData& surface) {
+  Json record = Json::object();
+  if (!surface.material.empty()) record["material"] = surface.material;
+  if (!surface.paint.empty()) record["paint"] = surface.paint;
+  return record;
+}
+
+Json transformOf(const CharacterElement& element) {
+  const auto &own = element.transform, &world = element.world;
+  return {{"x", own.position.x},         {"y", own.position.y},
+          {"xScale", own.xScale},        {"yScale", own.yScale},
+          {"rotation", own.rotation},    {"worldX", world.position.x},
+          {"worldY", world.position.y},  {"worldScaleX", world.xScale},
+          {"worldScaleY", world.yScale}, {"worldRotation", world.rotation}};
+}
+
+/// Null for the kinds that have none.
+Json customOf(const CharacterElement& element) {
+  Json custom;
+  if (element.spineType == PartKind::headGroup) {
+    custom["cutoffGroup"] = toJson(element.offsets.cutoffGroup);
+    custom["othersGroup"] = toJson(element.offsets.othersGroup);
+  } else if (element.spineType == PartKind::cutoff) {
+    custom = toJson(element.piece.surface);
+    for (const engine::Point corner : element.piece.vertices) {
+      custom["vertices"].push_back(corner.x);
+      custom["vertices"].push_back(corner.y);
+    }
+  } else {
+    for (const auto& [name, surface] : element.surfaces) custom[name] = toJson(surface);
+  }
+  return custom;
+}
+
+Json toJson(const CharacterElement& element) {
+  const PartKind kind = element.spineType;
+  Json record = {{"spineType", kindNames[static_cast<int>(kind)]}, {"transform", transformOf(element)}};
+  if (kind != PartKind::cutoff) record["spine"] = kind == PartKind::headGroup ? "headGroup/custom" : element.spine;
+  for (const auto& [prefix, drawn] : element.partials)
+    record["partials"].push_back(Json::array({prefix, drawn ? 1 : 0}));
+  if (Json custom = customOf(element); !custom.is_null()) record["custom"] = std::move(custom);
+  if (kind == PartKind::head || kind == PartKind::headGroup || kind == PartKind::customGroup)
+    record["children"] = Json::array();
+  for (const CharacterElement& child : element.children) {
+    record["children"].push_back(toJson(child));
+    if (kind == PartKind::headGroup && child.spineType != PartKind::cutoff)
+      record["children"].back()["isHeadComponent"] = true;
+  }
+  return record;
+}
+
+void addPaintNames(const std::vector<CharacterElement>& elements, std::vector<std::string>& names) {
+  for (const CharacterElement& element : elements) {
+    names.push_back(element.piece.surface.paint);
+    for (const auto& [name, surface] : element.surfaces) names.push_back(surface.paint);
+    addPaintNames(element.children, names);
+  }
+}
+
 }  // namespace character_document
+
+bool isPlainName(std::string_view name) { return character_document::isPlainPath(name) && name.find('/') == name.npos; }
 
 std::optional<CharacterDocument> CharacterDocument::load(const CharacterSource& source) {
   const auto json = lib::Data::loadJson(source.folder + "data.json", source.directory);
@@ -198,6 +260,19 @@ std::optional<CharacterDocument> CharacterDocument::read(const engine::Json& jso
   if (roleScale && roleScale->is_number() && *roleScale >= 0.1 && *roleScale <= 10) document.roleScale = *roleScale;
   document.info = character_document::Reader{source}.elements(info, std::nullopt);
   return document;
+}
+
+engine::Json CharacterDocument::toJson() const {
+  engine::Json elements = engine::Json::array();
+  for (const CharacterElement& element : info) elements.push_back(character_document::toJson(element));
+  return {{"version", 1}, {"roleScale", roleScale}, {"info", std::move(elements)}};
+}
+
+std::vector<std::string> CharacterDocument::paintNames() const {
+  std::vector<std::string> names;
+  character_document::addPaintNames(info, names);
+  std::erase(names, "");
+  return names;
 }
 
 }  // namespace app

@@ -65,7 +65,8 @@ struct CharacterElement {
   PartType type = PartType::body;  // meaningless for a cut piece
   std::string spine = {};          // "<type>/<name>" or "roles1/<role>"; there may be no such part
   std::vector<Partial> partials = {};
-  Transform transform = {};
+  Transform transform = {};  // in the holder's coordinates
+  Transform world = {};      // on the screen when it was saved; written for peers, never read
   // Its "custom", by kind.
   SurfaceRecords surfaces = {};
   CutPieceData piece = {};
@@ -82,6 +83,14 @@ struct CharacterDocument {
   /// Nothing when the file is missing, or no character document at all.
   [[nodiscard]] static std::optional<CharacterDocument> load(const CharacterSource&);
   [[nodiscard]] static std::optional<CharacterDocument> read(const engine::Json&, const CharacterSource&);
+
+  /// Returns the content of "data.json".
+  engine::Json toJson() const;
+  /// Returns the names of all paintings that it mentions, depth first. Most have no file: every surface has a name.
+  std::vector<std::string> paintNames() const;
 };
+
+/// Whether a name can stand in a path without leading elsewhere: 1 to 100 letters, digits, "_" and "-".
+bool isPlainName(std::string_view);
 
 }  // namespace app

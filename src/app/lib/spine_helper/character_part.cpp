@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/lib/spine_helper/draw_config.hpp"
+#include "app/lib/spine_helper/member_container.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "lib/graphics/shader.hpp"
 #include "lib/math/geometry.hpp"
@@ -19,8 +20,20 @@ bool CharacterPart::shapeContains(engine::Point content) const {
   return std::ranges::any_of(surfaces(), [&](const PaperSurface* surface) { return surface->shapeContains(content); });
 }
 
+engine::Bounds CharacterPart::storedBounds() {
+  engine::Bounds box = localBounds();
+  if (!members()) return box;
+  members()->eachMember([&](CharacterPart& member) {
+    if (member.spineType != PartKind::eye) return;
+    const engine::Bounds eye = member.storedBounds();
+    for (const double x : {eye.xMin, eye.xMax})
+      for (const double y : {eye.yMin, eye.yMax}) box.add(toLocal(member.toContent({x, y})));
+  });
+  return box;
+}
+
 void CharacterPart::centering() {
-  const engine::Point middle = localBounds().centre();
+  const engine::Point middle = storedBounds().centre();
   for (const auto& child : children()) child->setPosition(child->position() - middle);
   setPosition(position() + lib::rotateAboutPoint({middle.x * xScale(), middle.y * yScale()}, {}, rotation()));
 }

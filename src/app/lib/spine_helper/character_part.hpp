@@ -37,7 +37,10 @@ class CharacterPart : public engine::Group {
   /// Can another part be put on it here?
   virtual bool polygonContains(engine::Point content) const { return shapeContains(content); }
 
-  /// Moves the origin to the middle of the content; nothing moves on the screen.
+  /// Returns the box, in its own coordinates, by whose middle a document places it. That is the box of its content,
+  /// except that the format counts every drawn eye at twice its size.
+  virtual engine::Bounds storedBounds();
+  /// Moves the origin to the middle of `storedBounds`; nothing moves on the screen.
   void centering();
   /// Puts the middle of the content on a point of the parent.
   void translateTo(engine::Point);

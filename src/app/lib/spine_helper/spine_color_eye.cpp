@@ -31,6 +31,7 @@ SpineColorEye::SpineColorEye(const std::string& spineName, PartOptions options)
   eyeball_ = spine()->skeleton.findBone("eyeball");
   eyewhite_ = spine()->skeleton.findBone("eye");
   if (!eyeball_ || !eyewhite_) throw engine::Error(file_->name + ": eye or eyeball missing!!!");
+  sizeAtRest_ = {width(), height()};
   touchProxy_ = add<engine::Rectangle>(0, 0, std::max(width(), smallestTouch), std::max(height(), smallestTouch));
   touchProxy_->setVisible(false);
   touchProxy_->setHitTestable(true);
@@ -55,6 +56,10 @@ std::shared_ptr<engine::DisplayObject> SpineColorEye::createImage(const engine::
     piece->setBoxless(true);
   }
   return piece;
+}
+
+engine::Bounds SpineColorEye::storedBounds() {
+  return engine::Bounds::around(touchProxy_->position(), {2 * sizeAtRest_.width, 2 * sizeAtRest_.height});
 }
 
 void SpineColorEye::blink() {

@@ -17,6 +17,7 @@ class SpineColorEye : public SpineAnimeCombine {
 
   bool shapeContains(engine::Point content) const override { return touchProxy_->contentBounds().contains(content); }
   bool polygonContains(engine::Point) const override { return false; }
+  engine::Bounds storedBounds() override;
 
  protected:
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
@@ -26,6 +27,7 @@ class SpineColorEye : public SpineAnimeCombine {
 
   std::shared_ptr<engine::Shape> white_, touchProxy_;
   engine::skeleton::Bone *eyeball_, *eyewhite_;
+  engine::Size sizeAtRest_;
   std::optional<engine::Point> gaze_;
 };
 

@@ -49,7 +49,8 @@ SceneHome::Visit::~Visit() {
 void SceneHome::onCreate() {
   setGameBackScene();
   sndMgr->startCommonBg();
-  const auto works = savedWorks();
+  std::vector<CharacterSource> works;
+  for (const Work& work : Works::list()) works.push_back(work.source());
   visit_ = std::make_unique<Visit>(*this, works);
   const auto grass = visit_->ui.getChild("grass");
   grass->setSize(lib::app().screen.rw, grass->height());

@@ -1,0 +1,20 @@
+#pragma once
+// From the parts on the screen to what is stored: the reverse of `CombinationObject`. To write a whole work, call
+// `Works::save` instead.
+//
+//   const engine::Json stored = toData(*roleGroup).toJson();
+
+#include "app/lib/spine_helper/character_part.hpp"
+
+namespace app {
+
+/// Returns the document of the parts among the group's children, with their places in the group's coordinates and this
+/// device's `roleScale`. Other children are passed over. Faces and cut parts are stored by their middle, so their
+/// origins move there; nothing moves on the screen.
+CharacterDocument toData(engine::Group& role);
+
+/// Returns the paintings of all these parts and their members, each named as the document names it. The images have
+/// the size of their paper and are in no group. A surface that was never painted gives none.
+std::vector<std::shared_ptr<engine::Image>> getPaints(const engine::Group& role);
+
+}  // namespace app
