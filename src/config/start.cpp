@@ -2,6 +2,7 @@
 
 #include "app/lib/scene_helper.hpp"
 #include "app/model/works.hpp"
+#include "app/setting/sounds.hpp"
 #include "app/ui/status/logo.hpp"
 #include "config/display.hpp"
 #include "config/scenes.hpp"
@@ -26,6 +27,7 @@ void prepare() {
   Data::load("install_id", lib::uuid());
   app::Works::tidyUp();
   tiva::registerCrashReporter(app.config.network);
+  app::setUpSounds();
   addScenes(*engine::run().scenes);
 }
 

@@ -8,7 +8,7 @@
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
 #include "lib/graphics/texture_cache.hpp"
-#include "lib/media/sounds.hpp"
+#include "lib/media/sound_list.hpp"
 
 namespace lib {
 
@@ -36,7 +36,7 @@ App::App()
       screen(measureScreen(engine::run().screen)),
       images(std::make_unique<Images>()),
       textures(std::make_unique<TextureCache>()),
-      sounds(std::make_unique<SoundList>(commonSounds(), screenSounds())) {
+      sounds(std::make_unique<SoundList>(SoundTable(), SoundTable())) {
   if (theApp) throw engine::Error("There is an app already");
   theApp = this;
   engine::run().fonts->setAppFont(config.font);

@@ -1,19 +1,44 @@
 #pragma once
-// An owner of sounds, timers and tweens: a scene, a popup, a game. Controls that play a sound or take time are given
-// one, and what they started pauses and ends with it.
+// An owner of sounds, timers, tweens and signals: a scene, a popup, a game. Controls that play a sound or take time are
+// given one, and what they start pauses and ends with it.
+//
+//   context.timerMgr.setTimeout(500, [this] { blink(); });    // the context keeps this call, so it needs no guard
+//   Loading::destroy(context.guard([this] { begin(); }));     // the curtain keeps this one
 
 #include <memory>
 
+#include "engine/core/lifetime.hpp"
+#include "lib/game/signals.hpp"
 #include "lib/media/sound_manager.hpp"
 #include "lib/system/timer_manager.hpp"
 #include "lib/system/transition_manager.hpp"
 
 namespace lib {
 
-struct Context {
+class Context {
+ public:
   std::unique_ptr<SoundManager> sndMgr = std::make_unique<SoundManager>();  // a screen may bring its own kind
   TimerManager timerMgr;
   TransitionManager transMgr;
+  Signals signals;
+
+  /// Freezes the timers and tweens that exist now. Those that are started during the pause run.
+  void pause();
+  void resume();
+  bool paused() const { return paused_; }
+  /// Cancels all timers and tweens, drops all signal listeners and silences all guarded callbacks. The context can then
+  /// be used afresh. Destroying it has the same effect.
+  void end();
+
+  /// Wraps a callback that somebody else keeps, so that it does nothing once this context has ended.
+  template <class F>
+  auto guard(F call) const {
+    return lifetime_.guard(std::move(call));
+  }
+
+ private:
+  engine::Lifetime lifetime_;
+  bool paused_ = false;
 };
 
 }  // namespace lib

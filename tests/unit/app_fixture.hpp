@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/setting/sounds.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
@@ -20,6 +21,7 @@ class AppFixture : public testing::Test {
   explicit AppFixture(engine::RunOptions options = {.windowless = true, .width = 96, .height = 128, .seed = 1})
       : run(std::move(options)) {
     run.events.listen<engine::UnhandledError>([this](auto& error) { errors.push_back(error.message); });
+    app::setUpSounds();
   }
   ~AppFixture() override {
     for (const auto& error : errors) ADD_FAILURE() << "Unhandled error: " << error;

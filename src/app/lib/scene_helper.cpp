@@ -1,41 +1,26 @@
 #include "app/lib/scene_helper.hpp"
 
-#include "app/ui/status/loading.hpp"
-#include "app/ui/status/logo.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 
 namespace app {
 
 void MyScene::create(const std::any& parameters) {
-  const auto* given = std::any_cast<SceneParams>(&parameters);
-  info = given ? *given : SceneParams{};
-  visit_ = std::make_shared<char>();
+  receive(parameters);
   onCreate();
 }
 
 void MyScene::willHide() {
   engine::protect([this] { onHide(); });
-  endVisit();
+  end();
 }
 
 void MyScene::destroy() {
   engine::run().touches->takeAway();
-  endVisit();
-  onDestroy();
-}
-
-void MyScene::endVisit() {
-  visit_.reset();
-  signals.clearAll();
-  timerMgr.cancelAll();
-  transMgr.cancelAll();
-}
-
-std::function<void()> MyScene::whileShown(std::function<void()> call) const {
-  return [visit = std::weak_ptr(visit_), call = std::move(call)] {
-    if (!visit.expired()) call();
-  };
+  end();
+  engine::protect([this] { onDestroy(); });
+  for (auto value = perVisit_.rbegin(); value != perVisit_.rend(); ++value) (*value)->reset();
+  end();  // nothing that the cleaning up has started may reach into the next visit
 }
 
 namespace {
@@ -56,8 +41,7 @@ void gotoScene(const SceneInfo& scene, SceneTransition transition) {
   if (enterScene(scene, transition)) return;
   const SceneInfo home = SceneInfo::home();
   if (scene.name != home.name && enterScene(home, {})) return;
-  Logo::destroy();
-  Loading::destroy();
+  engine::run().events.dispatch(SceneChangeFailed{});
 }
 
 void setGameBackScene() {
@@ -66,7 +50,7 @@ void setGameBackScene() {
   scenes.variables["gameBackScene"] = std::string(is("gallery") ? "gallery" : is("select") ? "select" : "home");
 }
 
-SceneInfo getGameBackScene(SceneInfo::Page pageNo) {
+SceneInfo getGameBackScene(PageNo pageNo) {
   return isPrevGallery() ? SceneInfo::gallery(pageNo) : isPrevSelect() ? SceneInfo::select(pageNo) : SceneInfo::home();
 }
 

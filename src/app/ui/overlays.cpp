@@ -9,7 +9,7 @@ namespace app {
 Overlays::Overlays() : globalContainer(std::make_shared<engine::Group>()) {
   auto& run = engine::run();
   globalContainer->name = "globalContainer";
-  run.stage->insert(run.stage->indexOf(*run.scenes->stage) + 1, globalContainer);
+  run.stage->insertBelow(*run.scenes->stage, globalContainer);
   globalContainer->insert(run.scenes->stage);
 }
 

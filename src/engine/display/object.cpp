@@ -42,9 +42,11 @@ void DisplayObject::setRotation(double degrees) {
 void DisplayObject::setMatrix(const Matrix& m) {
   if (own_ == m) return;
   own_ = m;
-  xScale_ = std::hypot(m.a, m.b);
-  yScale_ = xScale_ > 0 ? (m.a * m.d - m.b * m.c) / xScale_ : std::hypot(m.c, m.d);
-  rotation_ = std::atan2(m.b, m.a) * (180 / std::numbers::pi);
+  const double determinant = m.a * m.d - m.b * m.c;
+  const double xSign = (determinant < 0) != (yScale_ < 0) ? -1 : 1;
+  xScale_ = xSign * std::hypot(m.a, m.b);
+  yScale_ = xScale_ != 0 ? determinant / xScale_ : std::hypot(m.c, m.d);
+  rotation_ = std::atan2(xSign * m.b, xSign * m.a) * (180 / std::numbers::pi);
   moved();
 }
 
@@ -143,7 +145,7 @@ void addCorners(const Matrix& view, const Bounds& box, Bounds& sum) {
   sum.add(Bounds{centre.x - x, centre.y - y, centre.x + x, centre.y + y});
 }
 
-/// Without touching an edge.
+/// Tells whether `a` lies inside `b` without touching an edge of it.
 bool liesWithin(const Bounds& a, const Bounds& b) {
   return a.xMin > b.xMin && a.yMin > b.yMin && a.xMax < b.xMax && a.yMax < b.yMax;
 }
@@ -152,7 +154,7 @@ bool liesWithin(const Bounds& a, const Bounds& b) {
 
 void DisplayObject::measure(const Matrix& view, Bounds& sum) const { addCorners(view, localBounds(), sum); }
 
-/// In the parent's coordinates.
+/// Returns the cached bounding box in the parent's coordinates.
 const Bounds& DisplayObject::outerBox() const {
   if (!measured_) {
     outerBox_ = {};
@@ -258,7 +260,7 @@ void DisplayObject::remove() {
   discard();
 }
 
-/// Tells the whole subtree, which stands until all know.
+/// Notifies the whole subtree of its removal. It stays intact until every object has been notified.
 void DisplayObject::finalize() {
   if (finalized_) return;
   finalized_ = true;
@@ -273,7 +275,7 @@ void DisplayObject::finalize() {
 }
 
 void DisplayObject::discard() {
-  finalize();  // of one that came while the others were told
+  finalize();  // a child may have been added while the others were notified
   removed_ = true;
   parent_ = nullptr;
   if (isGroup_) {
@@ -331,7 +333,23 @@ void Group::insert(int position, const std::shared_ptr<DisplayObject>& child) {
   rearrange();
 }
 
-/// Takes a child out, alive.
+void Group::insertAbove(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child) {
+  if (child.get() != &sibling) insert(positionWithout(child.get(), sibling) + 1, child);
+}
+
+void Group::insertBelow(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child) {
+  if (child.get() != &sibling) insert(positionWithout(child.get(), sibling), child);
+}
+
+/// Returns the position, from 1, that `sibling` has once `moving` is taken out.
+int Group::positionWithout(const DisplayObject* moving, const DisplayObject& sibling) const {
+  if (sibling.parent_ != this) throw Error("The sibling is not in this group");
+  const int index = indexOf(sibling);
+  const bool liesBelow = moving && moving->parent_ == this && indexOf(*moving) < index;
+  return liesBelow ? index : index + 1;
+}
+
+/// Takes a child out without removing it.
 std::shared_ptr<DisplayObject> Group::release(DisplayObject& child) {
   const auto place = children_.begin() + indexOf(child);
   auto held = std::move(*place);

@@ -1,12 +1,15 @@
 #pragma once
-// The display tree. Groups hold their children; whoever else holds an object keeps valid, inert memory after its
-// removal and can ask `removed()`.
+// The display tree. Groups own their children. Anybody else may hold an object too: after its removal it stays valid
+// but inert, and `removed()` tells so.
 //
 //   auto& stage = *run().stage;
 //   auto hill = stage.add<Group>();
 //   auto box = hill->add<Rectangle>(100, 200, 40, 40);
 //   box->setRotation(45);
 //   box->remove();
+//
+// Lengths are in content units, y points down, and angles are degrees clockwise. There are three coordinate spaces: an
+// object's own ("local"), its parent's, and the screen's ("content").
 
 #include <functional>
 #include <memory>
@@ -17,6 +20,7 @@
 
 #include "engine/core/events.hpp"
 #include "engine/core/geometry.hpp"
+#include "engine/core/lifetime.hpp"
 #include "engine/graphics/paint.hpp"
 
 namespace engine {
@@ -25,10 +29,10 @@ class DrawList;
 class Group;
 class Shape;
 
-/// Told once to every object of a removed subtree, deepest first, while it is still whole.
+/// Sent once to every object of a subtree that is being removed, deepest first, while the subtree is still intact.
 struct Finalize {};
 
-/// Numbers that a tween can run.
+/// The properties that a tween can animate.
 enum class Property { x, y, xScale, yScale, rotation, alpha, width, height };
 
 class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
@@ -38,11 +42,11 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   DisplayObject(const DisplayObject&) = delete;
   DisplayObject& operator=(const DisplayObject&) = delete;
 
-  /// For the display tree as text: "group", "image" ...
+  /// Returns a word for the type, such as "group" or "image", for messages and dumps of the tree.
   virtual const char* kind() const = 0;
   std::string name;
 
-  // Place, in the parent's coordinates. Scale and rotation turn about the own origin.
+  // The transform. The position is in the parent's coordinates; scale and rotation are about the object's own origin.
   double x() const { return own_.tx; }
   double y() const { return own_.ty; }
   Point position() const { return {x(), y()}; }
@@ -58,13 +62,15 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   void setXScale(double v) { setScale(v, yScale_); }
   void setYScale(double v) { setScale(xScale_, v); }
   void setRotation(double degrees);
-  /// Place, scale and rotation at once. A slant lasts until scale or rotation are set again.
+  /// Sets position, scale and rotation at once. `yScale` keeps its sign, so a new mirroring shows in `xScale`. A shear
+  /// lasts until scale or rotation is set again.
   void setMatrix(const Matrix& toParent);
   virtual void translate(double dx, double dy) { setPosition(x() + dx, y() + dy); }
   virtual void rotate(double degrees) { setRotation(rotation_ + degrees); }
   virtual void scale(double xFactor, double yFactor) { setScale(xScale_ * xFactor, yScale_ * yFactor); }
 
-  // Size before the own scale. Shapes and containers can be given another one; a group has that of its content.
+  // The size before the object's own scale. A group has the size of its content. Only shapes and containers can be
+  // resized; for the others `setSize` throws. `contentWidth` and `contentHeight` are the size on the screen.
   virtual double width() const = 0;
   virtual double height() const = 0;
   virtual void setSize(double width, double height);
@@ -74,42 +80,57 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   double get(Property) const;
   void set(Property, double value);
 
-  // Alpha and visibility act on all below.
+  // Alpha (0 to 1) and visibility also apply to all descendants.
   double alpha() const { return alpha_; }
   void setAlpha(double);
   bool visible() const { return visible_; }
   void setVisible(bool);
-  /// Takes touches although it is hidden.
+  /// A hit-testable object receives touches even while it is hidden or fully transparent.
   bool hitTestable() const { return hitTestable_; }
   void setHitTestable(bool v) { hitTestable_ = v; }
 
-  // Coordinates. An object in a canvas texture's drawing list converts to the texture's frame.
+  // Conversions between local and content coordinates. For an object in a canvas texture's drawing list, "content"
+  // means the texture's coordinates.
   const Matrix& toContentMatrix() const;
   Point toContent(Point own) const { return toContentMatrix().apply(own); }
   Point toLocal(Point content) const { return toContentMatrix().inverse().apply(content); }
-  /// Box on screen of the object or of all that a group holds, hidden children too; right at once after any change. Of
-  /// an empty group: a point at its origin.
+  /// Returns the bounding box in content coordinates, always up to date. A group's box includes its hidden children;
+  /// that of an empty group is a point at its origin.
   Bounds contentBounds() const;
-  /// Without a box an object counts as an empty group here, and so leaves the boxes of those above it alone.
+  /// A boxless object is measured like an empty group, so it adds nothing to the bounds of its ancestors.
   void setBoxless(bool);
-  /// The own box in own coordinates.
+  /// Returns the bounding box in local coordinates.
   virtual Bounds localBounds() const = 0;
-  /// Is this content point on the object, in its own axes?
+  /// Tells whether a point in content coordinates lies on the object. The test follows the object's rotation.
   virtual bool hit(Point content) const;
 
-  // Tree.
+  // The tree. `parent` is null for an object that is in no group; `toFront` and `toBack` then do nothing.
   Group* parent() const { return parent_; }
   void toFront();
   void toBack();
-  /// Takes off the whole subtree. A second call does nothing.
+  /// Removes the object and all its descendants for good, with their listeners. A second call does nothing.
   void remove();
   bool removed() const { return removed_; }
-  /// In the stage or in a canvas texture's drawing list, not merely alive.
+  /// Tells whether the object hangs in the stage or in a canvas texture's drawing list, visible or not.
   bool isDisplayed() const;
-  /// Runs before the removal, the last added first; at the latest when a parent is removed. Once.
+  /// Adds a function that runs once, just before the object or an ancestor is removed. The last one added runs first.
   void addRemovalHook(std::function<void()>);
 
-  // Events of this object: TouchEvent, Finalize, Collision and the app's own.
+  /// Wraps a callback that uses this object, so that it does nothing once the object is removed or destroyed. During a
+  /// call the object stays in memory, even if the callback removes it. It may be used in a constructor.
+  template <class F>
+  auto guard(F call) {
+    return extras().lifetime.guard([
+      this, call = std::move(call)
+    ]<class... Args, class Result = std::invoke_result_t<F&, Args...>>(Args && ... arguments) mutable->Result {
+      if (finalized_) return Result();
+      const auto held = weak_from_this().lock();
+      return call(std::forward<Args>(arguments)...);
+    });
+  }
+
+  // Events of this object: TouchEvent, Finalize, Collision and any struct of the app. Listeners end when the object is
+  // removed, and the object stays in memory while they run, so they need no guard to use it.
   template <class E, class F>
   Subscription listen(F listener) {
     return extras().events.listen<E>(std::move(listener));
@@ -122,17 +143,19 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   bool has() const {
     return extras_ && extras_->events.has<E>();
   }
+  /// Returns null if nothing has ever been attached to the object.
   Events* events() const { return extras_ ? &extras_->events : nullptr; }
   /// Drops all listeners but those of `Finalize`.
   void clearListeners();
 
-  /// What any object can carry besides: one value of each type, made at first use.
+  /// Returns the value of type T that is attached to this object, default-constructing it at first use.
   template <class T>
   T& data() {
     for (auto& [type, value] : extras().data)
       if (type == typeid(T)) return *static_cast<T*>(value.get());
     return *static_cast<T*>(extras_->data.emplace_back(typeid(T), std::make_shared<T>()).second.get());
   }
+  /// Returns the attached value of type T, or null if there is none.
   template <class T>
   T* findData() const {
     if (extras_)
@@ -141,6 +164,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
     return nullptr;
   }
 
+  /// Returns an owning pointer, cast to T without a check. Neither this nor `weak` works in a constructor.
   template <class T = DisplayObject>
   std::shared_ptr<T> ref() {
     return std::static_pointer_cast<T>(shared_from_this());
@@ -151,17 +175,17 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   }
 
  protected:
-  /// The object's own cleaning up; listeners and fields are still whole.
+  /// Called once during the removal, after the `Finalize` listeners. Children and listeners are still there.
   virtual void onRemove() {}
-  /// Adds the object's box, seen through `view` from own coordinates.
+  /// Adds the object's bounding box to `sum`. `view` transforms local coordinates into those of `sum`.
   virtual void measure(const Matrix& view, Bounds& sum) const;
 
-  // What a subclass tells when it changes:
-  /// its box;
+  // A subclass calls these to invalidate what is cached about it.
+  /// Its bounding box has changed.
   void resized();
-  /// what its vertices hold;
+  /// The content of its vertices has changed.
   void repaint();
-  /// whether it is drawn at all, in which order, and with which pictures, blending and effect.
+  /// Its visibility, drawing order, textures, blending or effect have changed.
   void rearrange();
 
  private:
@@ -171,6 +195,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   explicit DisplayObject(bool isGroup);
   struct Extras {
     Events events;
+    Lifetime lifetime;
     std::vector<std::function<void()>> removalHooks;
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> data;
   };
@@ -196,8 +221,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   double xScale_ = 1, yScale_ = 1, rotation_ = 0, alpha_ = 1;
   std::unique_ptr<Extras> extras_;
 
-  // Derived, and worked out when asked for. Below an object without `placed_` there is none with it; above one without
-  // `measured_` none with it that depends on its box.
+  // Caches, filled on demand, with their validity flags. If an object's transform is stale (`placed_`), so are those of
+  // all its descendants. If its box is stale (`measured_`), so are those of the ancestors that depend on it.
   mutable Matrix toContent_;
   mutable Bounds outerBox_;  // in the parent's coordinates
   mutable float shownAlpha_ = 1;
@@ -205,8 +230,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
 
   const bool isGroup_;
   bool visible_ = true, hitTestable_ = false, boxless_ = false, removed_ = false, finalized_ = false;
-  bool drawn_ = false;  // into its canvas texture, since it came there
-  int item_ = -1;
+  bool drawn_ = false;  // it has been drawn into its canvas texture since it was inserted
+  int item_ = -1;       // its index in the draw list
   DrawList* drawList_ = nullptr;
 };
 
@@ -216,27 +241,32 @@ class Group : public DisplayObject {
   ~Group() override;
   const char* kind() const override { return "group"; }
 
-  /// Makes an object on top of the others.
+  /// Constructs an object and inserts it on top of the other children.
   template <class T, class... Args>
   std::shared_ptr<T> add(Args&&... args) {
     auto object = std::make_shared<T>(std::forward<Args>(args)...);
     insert(object);
     return object;
   }
-  /// A picture from a file, or nothing when it is missing or damaged. Without a size one pixel is one unit.
+  /// Adds a picture from a file. Returns null if the file is missing or damaged. Without a size, a pixel is one unit.
   std::shared_ptr<class Image> addImage(const std::string& file, std::optional<Size> size = {});
 
-  /// On top, or at a position from 1 (rearmost). The child leaves its old parent and keeps everything of its own.
-  /// Inserting a child again only reorders it and costs next to nothing.
+  /// Inserts a child on top, or at a position counted from 1 (the rearmost). It leaves its old parent and keeps its own
+  /// transform; `lib::changeParent` keeps its place on the screen instead. Inserting a child again only reorders it,
+  /// which is cheap. Throws for null, for a removed object and for an ancestor.
   void insert(const std::shared_ptr<DisplayObject>& child);
   void insert(int position, const std::shared_ptr<DisplayObject>& child);
+  /// Inserts `child` directly in front of, or directly behind, `sibling`. Throws if `sibling` is not in this group.
+  void insertAbove(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child);
+  void insertBelow(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child);
 
-  /// Children from the rearmost to the topmost, counted from 0 here.
+  // The children, from the rearmost (index 0) to the topmost.
   int count() const { return static_cast<int>(children_.size()); }
   DisplayObject& child(int index) const { return *children_[index]; }
   const std::vector<std::shared_ptr<DisplayObject>>& children() const { return children_; }
+  /// Returns -1 for an object that is not a child.
   int indexOf(const DisplayObject& child) const;
-  /// The topmost child of that name, or nothing.
+  /// Returns the topmost direct child of that name, or null.
   std::shared_ptr<DisplayObject> find(const std::string& name) const;
   /// Removes all children; the group stays usable.
   void clear();
@@ -246,9 +276,10 @@ class Group : public DisplayObject {
   Bounds localBounds() const override;
   bool hit(Point content) const override;
 
-  /// A grey picture, its centre at a point of this group: white shows, black and everything outside does not.
+  /// Masks the group with a grey picture whose centre lies at a point in local coordinates. The group shows where the
+  /// picture is white, and not where it is black or outside it. Null takes the mask away.
   void setMask(TextureRef grey, Point centre = {});
-  /// Shows only on the opaque part of a shape's picture, wherever that stands.
+  /// Shows the group only where the picture of `form` is opaque, wherever in the tree that shape is. Null undoes it.
   void cutTo(std::shared_ptr<const Shape> form);
 
  protected:
@@ -260,24 +291,26 @@ class Group : public DisplayObject {
   friend class DrawList;
   friend class Renderer;
   const Bounds& innerBox() const;
+  int positionWithout(const DisplayObject* moving, const DisplayObject& sibling) const;
   std::shared_ptr<DisplayObject> release(DisplayObject&);
 
   std::vector<std::shared_ptr<DisplayObject>> children_;
   mutable Bounds innerBox_;
   mutable bool innerMeasured_ = false;
-  const DisplayObject* onlyChanged_ = nullptr;  // since then; it touched no edge, so the box can only grow
+  // The only child that has changed since the box was measured. It touched no edge, so the box can only have grown.
+  const DisplayObject* onlyChanged_ = nullptr;
   TextureRef mask_;
   Point maskCentre_;
   std::shared_ptr<const Shape> form_;
 };
 
-/// The top of what is drawn: the stage, and the drawing list of each canvas texture.
+/// The root of a tree that is drawn: the screen's stage, or the drawing list of a canvas texture.
 class Stage : public Group {
  public:
   const char* kind() const override { return "stage"; }
 };
 
-/// A group that cuts drawing and touches alike to a box about its origin, in its own axes.
+/// A group that clips both drawing and touches to a rectangle centred on its origin, in local coordinates.
 class Container : public Group {
  public:
   Container(double width, double height) : size_{width, height} { clips_ = true; }

@@ -39,20 +39,6 @@ std::vector<Point> walk(Area& area, int startX, int startY) {
 
 double side(Point a, Point b, Point c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
-bool crossesItself(const std::vector<Point>& ring) {
-  const size_t count = ring.size();
-  for (size_t i = 0; i < count; ++i)
-    for (size_t k = i + 2; k < count; ++k) {
-      const Point a = ring[i], b = ring[i + 1], c = ring[k], d = ring[(k + 1) % count];
-      if (i == 0 && k + 1 == count) continue;
-      if (std::max(a.x, b.x) < std::min(c.x, d.x) || std::max(c.x, d.x) < std::min(a.x, b.x) ||
-          std::max(a.y, b.y) < std::min(c.y, d.y) || std::max(c.y, d.y) < std::min(a.y, b.y))
-        continue;
-      if (side(a, b, c) * side(a, b, d) <= 0 && side(c, d, a) * side(c, d, b) <= 0) return true;
-    }
-  return false;
-}
-
 /// A ring has no ends to hold on to: it is halved at the two points farthest from each other, or nearly so.
 std::vector<Point> simplifyRing(std::vector<Point>& ring, double tolerance) {
   const auto farthest = [&](Point from) {
@@ -71,11 +57,30 @@ std::vector<Point> simplifyRing(std::vector<Point>& ring, double tolerance) {
 
 std::vector<Point> smooth(std::vector<Point> ring, double deviation) {
   for (; deviation > 0.25; deviation /= 2)
-    if (auto simple = simplifyRing(ring, deviation); simple.size() > 2 && !crossesItself(simple)) return simple;
+    if (auto simple = simplifyRing(ring, deviation); simple.size() > 2 && !crossesItself(simple, Touching::counts))
+      return simple;
   return ring;
 }
 
 }  // namespace outline
+
+bool crossesItself(std::span<const Point> ring, Touching touching) {
+  const auto straddles = [touching](Point a, Point b, Point p, Point q) {
+    const double sides = outline::side(a, b, p) * outline::side(a, b, q);
+    return sides < 0 || (sides == 0 && touching == Touching::counts);
+  };
+  const size_t count = ring.size();
+  for (size_t i = 0; i < count; ++i)
+    for (size_t k = i + 2; k < count; ++k) {
+      if (i == 0 && k + 1 == count) continue;  // the last edge is the first one's neighbour
+      const Point a = ring[i], b = ring[i + 1], c = ring[k], d = ring[(k + 1) % count];
+      if (std::max(a.x, b.x) < std::min(c.x, d.x) || std::max(c.x, d.x) < std::min(a.x, b.x) ||
+          std::max(a.y, b.y) < std::min(c.y, d.y) || std::max(c.y, d.y) < std::min(a.y, b.y))
+        continue;
+      if (straddles(a, b, c, d) && straddles(c, d, a, b)) return true;
+    }
+  return false;
+}
 
 Outlines traceOutlines(const Picture& picture, double deviation) {
   outline::Area area{picture};

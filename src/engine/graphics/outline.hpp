@@ -18,4 +18,9 @@ Outlines traceOutlines(const Picture&, double deviation);
 /// Leaves out the points of a line that lie within `tolerance` of what remains (Douglas and Peucker). Both ends stay.
 std::vector<Point> simplify(std::span<const Point> line, double tolerance);
 
+/// Whether edges that meet without passing through each other are taken to cross.
+enum class Touching { counts, allowed };
+/// Tells whether two edges of a closed line cross. The line closes by itself: don't repeat its first point.
+bool crossesItself(std::span<const Point> ring, Touching);
+
 }  // namespace engine

@@ -80,13 +80,10 @@ double getLocalRotationDelta(const engine::DisplayObject& from, const engine::Di
 }
 
 void changeParent(engine::DisplayObject& object, engine::Group& newParent) {
-  const engine::Point place = newParent.toLocal(object.toContent({}));
-  const engine::Point scale = getLocalScaleDelta(newParent, object);
-  const double turn = getLocalRotationDelta(newParent, object);
+  const engine::Matrix toNewParent = newParent.toContentMatrix().inverse() * object.toContentMatrix();
+  const bool stays = object.parent() == &newParent;
   newParent.insert(object.ref());
-  object.setPosition(place);
-  object.scale(scale.x, scale.y);
-  object.rotate(turn);
+  if (!stays) object.setMatrix(toNewParent);
 }
 
 void centeringDisplayGroup(engine::Group& group) {

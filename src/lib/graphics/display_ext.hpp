@@ -38,7 +38,8 @@ double getWorldRotation(const engine::DisplayObject&);
 engine::Point getLocalScaleDelta(const engine::DisplayObject& from, const engine::DisplayObject&);
 double getLocalRotationDelta(const engine::DisplayObject& from, const engine::DisplayObject&);
 
-/// On top of another group, with the same place, size and angle on the screen.
+/// Moves an object to the top of another group and keeps its place, size and angle on the screen. Between a mirrored
+/// and an unmirrored group its `xScale` changes sign.
 void changeParent(engine::DisplayObject&, engine::Group& newParent);
 
 // Centring a group on what it holds.

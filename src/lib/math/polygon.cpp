@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/calls.hpp"
+#include "engine/graphics/outline.hpp"
 #include "lib/math/geometry.hpp"
 
 namespace lib {
@@ -23,22 +23,8 @@ Polygon::Polygon(std::span<const Point> outline) {
   const Point before = vertices_[(leftmost + count - 1) % count];
   if (det(vertices_[leftmost] - before, vertices_[(leftmost + 1) % count] - before) < 0)
     std::ranges::reverse(vertices_);
-  if (crossesItself()) return;
+  if (engine::crossesItself(vertices_, engine::Touching::allowed)) return;
   for (size_t i = 0; i < count; ++i) area_ += det(vertices_[i], vertices_[(i + 1) % count]) / 2;
-}
-
-bool Polygon::crossesItself() const {
-  const size_t count = vertices_.size();
-  const auto apart = [](Point a, Point b, Point p, Point q) {
-    const double sideP = det(b - a, p - a), sideQ = det(b - a, q - a);
-    return (sideP > 0 && sideQ < 0) || (sideP < 0 && sideQ > 0);
-  };
-  for (size_t i = 0; i < count; ++i)
-    for (size_t k = i + 2; k < count; ++k) {
-      const Point a = vertices_[i], b = vertices_[i + 1], p = vertices_[k], q = vertices_[(k + 1) % count];
-      if (apart(a, b, p, q) && apart(p, q, a, b)) return true;
-    }
-  return false;
 }
 
 bool Polygon::contains(Point point) const {
@@ -53,6 +39,7 @@ bool Polygon::contains(Point point) const {
 
 /// Cuts off one corner after the other that holds no other corner.
 std::vector<std::uint32_t> Polygon::triangulate() const {
+  if (!isLegal()) return {};
   std::vector<std::uint32_t> ring(vertices_.size()), triangles;
   for (std::uint32_t i = 0; i < ring.size(); ++i) ring[i] = i;
   const auto turn = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
@@ -76,7 +63,7 @@ std::vector<std::uint32_t> Polygon::triangulate() const {
       next %= count;
       skipped = 0;
     } else {
-      if (++skipped > count) throw engine::Error("Cannot triangulate polygon");
+      if (++skipped > count) return {};
       next = (next + 1) % count;
     }
   }

@@ -23,13 +23,11 @@ class Polygon {
   double area() const { return area_; }
   bool contains(engine::Point) const;
 
-  /// Three indices into `vertices()` for each triangle. Throws "Cannot triangulate polygon" for an outline that touches
-  /// itself in a way that leaves no ear to cut.
-  std::vector<std::uint32_t> triangulate() const;
+  /// Returns three indices into `vertices()` for each triangle. The list is empty if the polygon is not legal, or if
+  /// its outline touches itself in a way that leaves no ear to cut.
+  [[nodiscard]] std::vector<std::uint32_t> triangulate() const;
 
  private:
-  bool crossesItself() const;
-
   std::vector<engine::Point> vertices_;
   double area_ = 0;
 };

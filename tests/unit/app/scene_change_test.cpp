@@ -12,9 +12,9 @@ namespace app {
 namespace {
 
 struct SceneChangeTest : AppFixture {
-  struct Screen : MyScene {
+  struct Screen : SceneWith<ListParams> {
+    PerVisit<std::shared_ptr<int>> visit{*this};
     std::function<void(Screen&)> build;
-    using MyScene::whileShown;
     void onCreate() override { build(*this); }
   };
   void addScene(const SceneInfo& info, std::function<void(Screen&)> build) {
@@ -91,18 +91,22 @@ TEST_F(SceneChangeTest, NeitherSceneTakesTouchesDuringAFade) {
 TEST_F(SceneChangeTest, AVisitHasItsParametersAndTakesItsCallsAlong) {
   std::vector<std::optional<int>> pages;
   std::function<void()> late;
+  const auto held = std::make_shared<int>();
   addScene(SceneInfo::webview(), [](Screen&) { setGameBackScene(); });
   addScene(SceneInfo::gallery(), [&](Screen& screen) {
     setGameBackScene();
     pages.push_back(screen.info.pageNo);
     screen.timerMgr.setTimeout(100, [] { FAIL(); });
     screen.transMgr.to(*screen.view().add<engine::Group>(), {.time = 100, .x = 1, .onComplete = [](auto&) { FAIL(); }});
-    if (!late) late = screen.whileShown([] { FAIL(); });
+    if (!late) late = screen.guard([] { FAIL(); });
+    screen.visit.emplace(held);
   });
   gotoScene(SceneInfo::gallery(3));
   EXPECT_EQ(getGameBackScene(2).name, SceneInfo::gallery().name);
   gotoScene(SceneInfo::webview(), SceneTransition::forward());
+  EXPECT_EQ(held.use_count(), 2);
   wait(400);
+  EXPECT_EQ(held.use_count(), 1);
   EXPECT_EQ(getGameBackScene().name, SceneInfo::home().name);
   gotoScene(SceneInfo::gallery());
   late();
@@ -119,6 +123,15 @@ TEST_F(SceneChangeTest, ABrokenSceneLeadsHome) {
     EXPECT_TRUE(touchesArrive());
     EXPECT_EQ(std::exchange(errors, {}).size(), 1);
   }
+}
+
+TEST_F(SceneChangeTest, AFailureBehindTheCurtainLeadsHome) {
+  addScene(SceneInfo::home(), opens);
+  Loading::start([] { throw engine::Error("broken"); });
+  wait(1000);
+  ASSERT_TRUE(run.scenes->current());
+  EXPECT_TRUE(touchesArrive());
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1);
 }
 
 TEST_F(SceneChangeTest, ABrokenHomeScreenStillUncoversTheScreen) {

@@ -30,9 +30,16 @@ TEST_F(DisplayExt, AnObjectChangesItsParentWithoutStirring) {
   const auto box = from->add<Rectangle>(200, 100, 40, 20);
   box->setRotation(10);
   const Point corner = box->toContent({20, 10});
-  changeParent(*box, *to);
-  EXPECT_EQ(box->parent(), to.get());
-  EXPECT_LT(distance(box->toContent({20, 10}), corner), 1e-9);
+  for (const Point scale : {Point{0.5, 0.5}, Point{-0.5, 0.5}, Point{2, -3}}) {
+    to->setScale(scale.x, scale.y);
+    changeParent(*box, *to);
+    EXPECT_EQ(box->parent(), to.get());
+    EXPECT_LT(distance(box->toContent({20, 10}), corner), 1e-9);
+    EXPECT_EQ(box->xScale() < 0, scale.x * scale.y < 0);
+    changeParent(*box, *from);
+    EXPECT_NEAR(box->xScale(), 1, 1e-9);
+    EXPECT_NEAR(box->rotation(), 10, 1e-9);
+  }
 }
 
 TEST_F(DisplayExt, AGroupTakesTheMiddleOfItsContentAsItsOrigin) {

@@ -51,7 +51,7 @@ void SceneHome::onCreate() {
   sndMgr->startCommonBg();
   std::vector<CharacterSource> works;
   for (const Work& work : Works::list()) works.push_back(work.source());
-  visit_ = std::make_unique<Visit>(*this, works);
+  visit_.emplace(*this, works);
   const auto grass = visit_->ui.getChild("grass");
   grass->setSize(lib::app().screen.rw, grass->height());
 
@@ -123,7 +123,7 @@ void SceneHome::addTestModeSwitch() {
 void SceneHome::open() {
   letMoonBreathe();
   const bool first = Logo::stands();
-  const auto begin = whileShown([this, first] {
+  const auto begin = guard([this, first] {
     hideTrigger();
     overlays().noise->setVisible(true);
     timerMgr.setTimeout(first ? 0 : 1200, [this] { visit_->dancers.randomPlay(); });

@@ -12,7 +12,6 @@ namespace app {
 class SceneHome : public MyScene {
   void onCreate() override;
   void onHide() override;
-  void onDestroy() override { visit_.reset(); }
 
   void addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease);
   void addWayTo(const std::string& button, const SceneInfo&);
@@ -39,7 +38,7 @@ class SceneHome : public MyScene {
     WidgetHelper::HiddenTrigger triggerMgr;
     std::shared_ptr<engine::DisplayObject> hiddenDetect;
   };
-  std::unique_ptr<Visit> visit_;
+  PerVisit<Visit> visit_{*this};
 };
 
 }  // namespace app

@@ -19,7 +19,7 @@ class Calculater : private lib::Context, public Trans {
   Calculater(lib::Callback<> onPassed, lib::Callback<> onGone);
 
  protected:
-  void onRemove() override { timerMgr.cancelAll(); }
+  void onRemove() override { end(); }
 
  private:
   void addCloseButton(engine::Size board);

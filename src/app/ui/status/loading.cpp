@@ -1,5 +1,6 @@
 #include "app/ui/status/loading.hpp"
 
+#include "app/lib/scene_helper.hpp"
 #include "app/model/loader/psd_loader/loader.hpp"
 #include "app/ui/overlays.hpp"
 #include "engine/graphics/texture.hpp"
@@ -22,6 +23,7 @@ class Curtain : public engine::Container {
     name = "curtain";
     setPosition(screen.cx, screen.cy);
     listen<engine::TouchEvent>([](auto&) { return true; });
+    stranded_ = engine::run().events.listen<SceneChangeFailed>(guard([this](auto&) { open({}); }));
 
     const double side = std::max(screen.rw, screen.rh) + 40;  // a square, for the iris to be round
     const auto texture = engine::run().textures->makeCanvas(side, side, 0.75);
@@ -55,6 +57,7 @@ class Curtain : public engine::Container {
   }
 
   lib::TransitionManager transMgr_;
+  engine::ScopedSubscription stranded_;
   std::shared_ptr<engine::Image> iris_;
   std::vector<std::function<void()>> onGone_;
   bool opening_ = false;
@@ -76,7 +79,10 @@ void Loading::start(std::function<void()> callback) {
   theCurtain() = curtain;
   curtain->close();
   // Not the curtain's own timer: the way that the child chose must be taken, even if someone opens it meanwhile.
-  if (callback) engine::run().timers->start(irisTime + 100, [callback = std::move(callback)](auto&) { callback(); });
+  if (!callback) return;
+  engine::run().timers->start(irisTime + 100, [callback = std::move(callback)](auto&) {
+    if (!engine::protect(callback)) gotoScene(SceneInfo::home());
+  });
 }
 
 void Loading::destroy(std::function<void()> callback) {

@@ -1,5 +1,6 @@
 #include "app/ui/status/logo.hpp"
 
+#include "app/lib/scene_helper.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "engine/time/tweens.hpp"
@@ -24,6 +25,7 @@ void Logo::create() {
   logo->add<engine::Rectangle>(0, 0, screen.rw, screen.rh);
   logo->addImage("assets/images/logo/logo.png", engine::Size{290, 126});
   logo->listen<engine::TouchEvent>([](auto&) { return true; });
+  logo->data<engine::ScopedSubscription>() = engine::run().events.listen<SceneChangeFailed>([](auto&) { destroy(); });
 }
 
 bool Logo::stands() { return standingLogo() != nullptr; }

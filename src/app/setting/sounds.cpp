@@ -1,8 +1,13 @@
-#include "lib/media/sounds.hpp"
+#include "app/setting/sounds.hpp"
 
-namespace lib {
+#include "lib/app.hpp"
+#include "lib/media/sound_list.hpp"
 
-SoundTable commonSounds() {
+namespace app {
+namespace {
+
+/// These can always be played.
+lib::SoundTable commonSounds() {
   return {
       {"back", {.file = "assets/audios/tap.mp3"}},
       {"button", {.file = "assets/audios/tap.mp3"}},
@@ -12,7 +17,8 @@ SoundTable commonSounds() {
   };
 }
 
-SoundTable screenSounds() {
+/// The screens load these, choosing them by a fragment of the key.
+lib::SoundTable screenSounds() {
   return {
       {"gallery_delete", {.file = "assets/audios/delete.mp3", .volume = 0.5}},
       {"gallery_camera", {.file = "assets/audios/camera.mp3"}},
@@ -54,4 +60,8 @@ SoundTable screenSounds() {
   };
 }
 
-}  // namespace lib
+}  // namespace
+
+void setUpSounds() { lib::app().sounds = std::make_unique<lib::SoundList>(commonSounds(), screenSounds()); }
+
+}  // namespace app

@@ -1,0 +1,57 @@
+#include "app_fixture.hpp"
+#include "lib/context.hpp"
+#include "lib/system/callback.hpp"
+
+namespace {
+
+using GuardTest = AppFixture;
+
+TEST_F(GuardTest, AnObjectOutlastsItsCallAndIsNotCalledAfterItsRemoval) {
+  auto* group = run.stage->add<engine::Group>().get();
+  const auto weak = group->weak();
+  const std::function<int(int)> removeIt = group->guard([&](int answer) {
+    group->remove();
+    EXPECT_FALSE(weak.expired());
+    return answer;
+  });
+  EXPECT_EQ(removeIt(7), 7);
+  EXPECT_TRUE(weak.expired());
+  EXPECT_EQ(removeIt(7), 0);
+
+  const auto held = run.stage->add<engine::Group>();
+  const lib::Callback<int> early = held->guard([] { FAIL(); });
+  run.stage->clear();
+  early(1);
+  held->guard([] { FAIL(); })();
+}
+
+TEST_F(GuardTest, AContextPausesResumesAndEndsAsOne) {
+  lib::Context context;
+  int calls = 0;
+  const auto count = [&](auto&...) { ++calls; };
+  const auto group = run.stage->add<engine::Group>();
+  const auto startBoth = [&] {
+    context.timerMgr.setTimeout(100, count);
+    context.transMgr.to(*group, {.time = 100, .x = 5, .onComplete = count});
+  };
+  startBoth();
+  context.pause();
+  wait(200);
+  EXPECT_EQ(calls, 0);
+  context.resume();
+  wait(200);
+  EXPECT_EQ(calls, 2);
+
+  startBoth();
+  context.signals.listen("ping", count);
+  const auto old = context.guard(count);
+  context.end();
+  old();
+  context.signals.emit("ping");
+  wait(200);
+  EXPECT_EQ(calls, 2);
+  context.guard(count)();
+  EXPECT_EQ(calls, 3);
+}
+
+}  // namespace
