@@ -62,6 +62,6 @@ lib::SoundTable screenSounds() {
 
 }  // namespace
 
-void setUpSounds() { lib::app().sounds = std::make_unique<lib::SoundList>(commonSounds(), screenSounds()); }
+void setUpSounds() { *lib::app().sounds = lib::SoundList(commonSounds(), screenSounds()); }
 
 }  // namespace app

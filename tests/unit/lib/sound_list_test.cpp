@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/setting/sounds.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/media/sound_manager.hpp"
@@ -11,6 +12,8 @@ namespace {
 using testing::ElementsAre;
 
 struct SoundListTest : testing::Test {
+  SoundListTest() { app::setUpSounds(); }
+
   void play(double milliseconds) {
     for (const double end = run.now + milliseconds; run.now < end;) run.frame();
   }
