@@ -1,5 +1,6 @@
 #include "config/scenes.hpp"
 
+#include "app/ui/scene_draw/scene_draw.hpp"
 #include "app/ui/scene_home/scene_home.hpp"
 #include "app/ui/scene_way_back.hpp"
 
@@ -18,6 +19,8 @@ void addScenes(engine::Scenes& scenes) {
   scenes.add(SceneInfo::home().name, makeScene<app::SceneHome>);
   scenes.add(SceneInfo::select().name, makeScene<app::SceneWayBack>);
   scenes.add(SceneInfo::gallery().name, makeScene<app::SceneWayBack>);
+  scenes.add(SceneInfo::draw().name, makeScene<app::SceneDraw>);
+  scenes.add(SceneInfo::draw_complete().name, makeScene<app::SceneWayBack>);
   scenes.add(SceneInfo::webview().name, makeScene<app::SceneWayBack>);
 }
 

@@ -45,10 +45,10 @@ void start() {
   });
 }
 
-void startWith(const std::string& scene) {
+void startWith(const std::string& scene, const std::any& parameters) {
   setUpDisplay();
   prepare();
-  engine::run().scenes->go(scene);
+  engine::run().scenes->go(scene, parameters);
 }
 
 }  // namespace config

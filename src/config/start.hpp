@@ -1,6 +1,7 @@
 #pragma once
 // From the launch to the first scene.
 
+#include <any>
 #include <string>
 
 namespace config {
@@ -9,6 +10,6 @@ namespace config {
 void start();
 
 /// The same at once and without the logo, into any scene.
-void startWith(const std::string& scene);
+void startWith(const std::string& scene, const std::any& parameters = {});
 
 }  // namespace config

@@ -22,10 +22,12 @@ int main(int count, char** arguments) {
     lib::App app;
     scenes::add(*run.scenes);
     player::Script script(run);
-    if (options.scene.empty())
+    if (options.scene.empty()) {
       config::start();
-    else
-      config::startWith(options.scene);
+    } else {
+      const app::SceneInfo first = scenes::named(options.scene);
+      config::startWith(first.name, first.params);
+    }
     if (options.script.empty()) {
       run.loop();
     } else {

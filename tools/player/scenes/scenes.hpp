@@ -1,6 +1,8 @@
 #pragma once
 // Scenes for tests and for whoever builds the engine.
 
+#include "app/model/scene_info.hpp"
+
 namespace engine {
 class Scenes;
 }
@@ -8,5 +10,9 @@ class Scenes;
 namespace scenes {
 
 void add(engine::Scenes&);
+
+/// The scene that `--scene` asks for. Beside the scenes' own names there are "editor" for a free build, "editor:KEY"
+/// for a course, and "editor:data/NAME" for a saved work.
+app::SceneInfo named(const std::string&);
 
 }  // namespace scenes

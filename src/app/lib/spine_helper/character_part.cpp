@@ -48,8 +48,12 @@ void CharacterPart::setScaleValue(double value) {
   if (!initScaleValue) initScaleValue = xScale();
   const double wanted = std::max(0.1, *initScaleValue + value * (value < 0 ? range.lower : range.upper));
   setScale(wanted, yScale() * wanted / xScale());
+  fitOutlineWidth();
+}
+
+void CharacterPart::fitOutlineWidth() {
   if (const auto& image = selectedOutline(); image && image->effect() && image->effect()->name == "outline")
-    image->setEffectParameter("outlineWidth", 8 * selectedOutline_.pixelScale / std::abs(wanted * image->xScale()));
+    image->setEffectParameter("outlineWidth", 8 * selectedOutline_.pixelScale / std::abs(xScale() * image->xScale()));
 }
 
 double CharacterPart::getScaleValue(std::optional<double> scale) const {
@@ -66,7 +70,10 @@ engine::Shape* CharacterPart::showSelectedOutline(bool visible, const char* effe
   return image;
 }
 
-void CharacterPart::setOutlineVisible(bool visible) { showSelectedOutline(visible, lib::shader::outline); }
+void CharacterPart::setOutlineVisible(bool visible) {
+  showSelectedOutline(visible, lib::shader::outline);
+  fitOutlineWidth();
+}
 
 void CharacterPart::setDropShadowVisible(bool visible) {
   engine::Shape* image = showSelectedOutline(visible, lib::shader::fast_blur);

@@ -88,6 +88,7 @@ class CharacterPart : public engine::Group {
 
  private:
   engine::Shape* showSelectedOutline(bool visible, const char* effect);
+  void fitOutlineWidth();
 
   SelectedOutline selectedOutline_;
 };

@@ -1,0 +1,86 @@
+#include "app/ui/scene_draw/course_score.hpp"
+
+#include <algorithm>
+
+#include "app/lib/spine_helper/draw_config.hpp"
+#include "app/lib/spine_helper/member_container.hpp"
+#include "app/lib/spine_helper/spine_partial.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace app {
+namespace course_score {
+
+using Entries = std::vector<CharacterInformation::Entry>;
+
+std::string keyOf(const CharacterPart& part) {
+  const auto* limb = dynamic_cast<const SpinePartial*>(&part);
+  return limb ? part.spineName + "/" + limb->partials.front().prefix : part.spineName;
+}
+
+struct Mismatch {
+  double distance, scaleDifference;
+
+  /// 0 is right, 1 nearly right, 2 wrong.
+  int weight() const {
+    if (distance > 192 || scaleDifference > 0.3) return 2;
+    return distance > 128 || scaleDifference > 0.15 ? 1 : 0;
+  }
+};
+
+/// Returns the nearest pairs of two lists, as many as the shorter one has entries.
+std::vector<Mismatch> nearestPairs(const Entries& model, const Entries& build) {
+  std::vector<Mismatch> pairs;
+  for (const auto& a : model)
+    for (const auto& b : build) pairs.push_back({lib::distance(a.offset, b.offset), std::abs(a.scale - b.scale)});
+  std::ranges::sort(pairs, {}, &Mismatch::distance);
+  pairs.resize(std::min(model.size(), build.size()));
+  return pairs;
+}
+
+}  // namespace course_score
+
+int CharacterInformation::num() const {
+  size_t count = 0;
+  for (const auto& [key, entries] : transforms) count += entries.size();
+  return static_cast<int>(count);
+}
+
+CharacterInformation collectInformation(const engine::Group& role, std::optional<double> roleScale) {
+  std::vector<CharacterPart*> parts;
+  for (const auto& child : role.children())
+    if (auto* part = dynamic_cast<CharacterPart*>(child.get())) parts.push_back(part);
+  const auto body = std::ranges::find(parts, PartType::body, &CharacterPart::type);
+  const engine::Point centre = body == parts.end() ? lib::getWorldPos(role) : lib::getWorldPos(**body);
+
+  CharacterInformation information;
+  const auto add = [&](const CharacterPart& part, double factor) {
+    information.transforms[course_score::keyOf(part)].push_back(
+        {lib::getWorldPos(part) - centre, part.xScale() * factor});
+  };
+  for (CharacterPart* part : parts) {
+    if (part->spineType == PartKind::head) part->members()->eachMember([&](auto& member) { add(member, 1); });
+    add(*part, roleScale ? drawConfig().roleScale / *roleScale : 1);
+  }
+  return information;
+}
+
+double debugScore(const CharacterInformation& model, const CharacterInformation& build) {
+  if (model.num() == 0) return build.num() == 0 ? 100 : 0;
+  int matches = 0, weights = 0;
+  for (const auto& [key, entries] : model.transforms) {
+    const auto built = build.transforms.find(key);
+    if (built == build.transforms.end()) continue;
+    for (const auto& pair : course_score::nearestPairs(entries, built->second)) {
+      ++matches;
+      weights += pair.weight();
+    }
+  }
+  const double unit = 50.0 / model.num();
+  const double misplaced = std::min(50.0, weights * unit / 2);
+  const double missing = (model.num() - matches) * 2 * unit;
+  const double surplus = std::max(0, build.num() - model.num()) * unit;
+  return 100 - std::min(100.0, misplaced + missing + surplus);
+}
+
+}  // namespace app

@@ -1,0 +1,35 @@
+#pragma once
+// How close a build comes to the model of a course.
+//
+//   const double score = debugScore(collectInformation(model, model.roleScale), collectInformation(roleGroup));
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/display/object.hpp"
+
+namespace app {
+
+/// What the score compares of a character.
+struct CharacterInformation {
+  struct Entry {
+    engine::Point offset;  // of the part's middle from the body's, in content units
+    double scale = 1;
+  };
+  /// By the parts' names: "eye/3_l", "roles1/princess/handL".
+  std::map<std::string, std::vector<Entry>> transforms;
+  /// The number of entries.
+  int num() const;
+};
+
+/// Measures the parts in a group as they stand on the screen. `roleScale` is the one that a loaded character was saved
+/// with; leave it out for a build on this device. A cut face counts as one part.
+CharacterInformation collectInformation(const engine::Group& role, std::optional<double> roleScale = {});
+
+/// Returns 0 to 100. With N parts in the model, a missing part costs 100 / N, a part beyond N costs 50 / N, and a part
+/// in a wrong place or size at most 50 / N. A model without parts gives 100 for an empty build and 0 for any other.
+double debugScore(const CharacterInformation& model, const CharacterInformation& build);
+
+}  // namespace app

@@ -1,0 +1,119 @@
+#include "app/ui/scene_draw/custom_page.hpp"
+
+#include "app/model/loader/psd_loader/loader.hpp"
+#include "engine/run.hpp"
+
+namespace app {
+namespace custom_page {
+
+using Mode = SceneData::Mode;
+
+CharacterDocument readDocument(const SceneData& data) {
+  if (data.mode == Mode::free) return {};
+  return CharacterDocument::load(data.source).value_or(CharacterDocument{});
+}
+
+std::shared_ptr<engine::Group> addRoleGroup(engine::Group& view) {
+  const auto frame = LayoutLoader::createLayoutNode("frame");
+  frame->translate(0, -50);
+  view.insert(frame);
+  return frame->getChild<engine::Group>("container");
+}
+
+}  // namespace custom_page
+
+CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneData& data)
+    : scene_(scene),
+      document_(custom_page::readDocument(data)),
+      config_(data.mode == SceneData::Mode::course ? PickerConfig::forCourse(document_, engine::run().random)
+                                                   : PickerConfig::everything()),
+      view_(parent.add<engine::Group>()),
+      roleGroup_(custom_page::addRoleGroup(*view_)),
+      referencePicture_(data.mode == SceneData::Mode::course
+                            ? std::make_unique<ReferenceDiagram>(*view_, document_, *roleGroup_)
+                            : nullptr),
+      partsPicker_(scene, *view_, config_),
+      looseParts_(view_->add<engine::Group>()),
+      stepController_(scene, *view_, config_.skipsAttachStep) {
+  if (data.mode == SceneData::Mode::reedit) placement_.load(document_);
+  if (roleMgr_.head()) faceParts_.adoptMembers();
+  stepController_.setCurrentStep(roleMgr_.head() ? Step::build : Step::face);
+  prepareTo(stepController_.getCurrentStep(), false);
+  wirePicker();
+  wireSteps();
+}
+
+void CustomPage::wirePicker() {
+  partsPicker_.onNewItem = [this](const PartChoice& choice) -> PartRef {
+    if (tool_ != Tool::placing) return nullptr;
+    const PartRef item = newDragItem(choice, roleMgr_.head().get());
+    looseParts_->insert(item);
+    return item;
+  };
+  partsPicker_.onPulled = [this](CharacterPart& item, engine::TouchEvent& touch, engine::Size cell) {
+    drag_.pullOut(item, zoneOf(item), touch, cell);
+  };
+  partsPicker_.onTabSelected = [this] { scaling_.clearCurrentScaleTarget(); };
+  partsPicker_.onScaleSlider = [this](double value) { scaling_.setScaleValue(value); };
+  scaling_.onTargetChange = [this](std::optional<double> value) { partsPicker_.setScaleSliderValue(value); };
+  freeTouches_ = engine::run().events.listen<engine::TouchEvent>([this](engine::TouchEvent& touch) {
+    if (touch.phase == engine::TouchPhase::began && !drag_.isDragging()) scaling_.clearCurrentScaleTarget();
+  });
+}
+
+void CustomPage::wireSteps() {
+  stepController_.checkCanTrigger = [this] { return !checkLocked() && roleMgr_.head(); };
+  stepController_.onStep = [this](Step step) { prepareTo(step, true); };
+  stepController_.onFinish = [this] { onFinish(); };
+  stepController_.onHomeBack = [this] { onHomeBack(); };
+  roleMgr_.onChange = [this] { updateButtons(); };
+}
+
+DropZone& CustomPage::zoneOf(const CharacterPart& part) {
+  if (traits(part.type).isMember) return faceParts_;
+  return placement_;
+}
+
+void CustomPage::prepareTo(Step step, bool animated) {
+  scaling_.clearCurrentScaleTarget();
+  partsPicker_.prepareTo(step);
+  placement_.prepareTo(step, animated);
+  faceParts_.makeHeadMemberDraggable(step == Step::build || step == Step::attach);
+  if (referencePicture_) referencePicture_->prepareTo(step);
+  updateButtons();
+}
+
+void CustomPage::updateButtons() {
+  const Step step = stepController_.getCurrentStep();
+  const PartRef& head = roleMgr_.head();
+  stepController_.setCanGoToNextStep(step == Step::face ? head != nullptr : roleMgr_.checkFaceComplete());
+  stepController_.setCanFinish(roleMgr_.checkComplete());
+  partsPicker_.makeColorButtonVisible(head != nullptr);
+  partsPicker_.makeCameraButtonVisible(head && head->spineType == PartKind::head && step != Step::combine);
+}
+
+bool CustomPage::lock(Tool tool) {
+  if (checkLocked()) return false;
+  tool_ = tool;
+  engine::run().touches->takeAway();
+  drag_.setEnabled(false);
+  scaling_.clearCurrentScaleTarget();
+  return true;
+}
+
+void CustomPage::unlock() {
+  tool_ = Tool::placing;
+  drag_.setEnabled(true);
+}
+
+engine::Group& CustomPage::finishedCharacter() {
+  scaling_.clearCurrentScaleTarget();
+  return *roleGroup_;
+}
+
+std::optional<double> CustomPage::calculateScore() const {
+  if (!referencePicture_) return std::nullopt;
+  return referencePicture_->calculateScore();
+}
+
+}  // namespace app

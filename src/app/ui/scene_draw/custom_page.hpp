@@ -1,0 +1,70 @@
+#pragma once
+// The editor's working surface. It owns the pieces and wires them together: calls go down from here, events come up.
+//
+//   RoleManager        the character            PartsPicker        the bar at the bottom
+//   PartDrag           fingers on parts         StepController     the buttons in the top corners
+//   PartPlacement      heads, bodies, limbs     ReferenceDiagram   the model of a course
+//   FacePartDrop       face parts               PartScaling        lift, outline and size slider
+
+#include <optional>
+
+#include "app/model/scene_info.hpp"
+#include "app/ui/scene_draw/face_part_drop.hpp"
+#include "app/ui/scene_draw/part_placement.hpp"
+#include "app/ui/scene_draw/parts_picker.hpp"
+#include "app/ui/scene_draw/reference_diagram.hpp"
+#include "app/ui/scene_draw/step_controller.hpp"
+
+namespace app {
+
+class CustomPage {
+ public:
+  /// Builds the surface on top of `parent`. The scene's `sndMgr` must be the `EditorSounds`.
+  CustomPage(lib::Context& scene, engine::Group& parent, const SceneData&);
+
+  /// The child has confirmed the build, or wants to leave without it.
+  lib::Callback<> onFinish, onHomeBack;
+
+  /// Returns the role group without any selection outline, as it is to be saved.
+  engine::Group& finishedCharacter();
+  /// From 0 to 100; nothing outside a course.
+  std::optional<double> calculateScore() const;
+
+ private:
+  /// One of these at a time has the fingers.
+  enum class Tool { placing, painting, cutting, photo };
+  /// True while a page is open or a part is being dragged; no button works then.
+  bool checkLocked() const { return tool_ != Tool::placing || drag_.isDragging(); }
+  /// Takes the fingers from placing and gives them to a page. Returns false, and does nothing, while it is locked.
+  [[nodiscard]] bool lock(Tool);
+  /// Gives the fingers back to placing.
+  void unlock();
+
+  void wirePicker();
+  void wireSteps();
+  void prepareTo(Step, bool animated);
+  void updateButtons();
+  DropZone& zoneOf(const CharacterPart&);
+
+  lib::Context& scene_;
+  const CharacterDocument document_;  // the course, or the work as it was; without parts in a free build
+  const PickerConfig config_;
+  Tool tool_ = Tool::placing;
+
+  // What shows something stands here in the order of the layers, the lowest first.
+  const std::shared_ptr<engine::Group> view_;
+  const std::shared_ptr<engine::Group> roleGroup_;
+  std::unique_ptr<ReferenceDiagram> referencePicture_;  // only in a course
+  PartsPicker partsPicker_;
+  const std::shared_ptr<engine::Group> looseParts_;  // on their way out of a list, or thrown away
+  StepController stepController_;
+
+  RoleManager roleMgr_{scene_, roleGroup_, looseParts_};
+  PartScaling scaling_;
+  PartDrag drag_{scene_, roleMgr_, scaling_};
+  PartPlacement placement_{scene_, roleMgr_, drag_, scaling_, partsPicker_.top()};
+  FacePartDrop faceParts_{scene_, roleMgr_, drag_, scaling_};
+  engine::ScopedSubscription freeTouches_;
+};
+
+}  // namespace app

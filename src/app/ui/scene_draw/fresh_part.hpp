@@ -1,0 +1,45 @@
+#pragma once
+// Makes the parts that come out of the pickers, and tells the sizes that they have when they are fresh.
+
+#include "app/lib/spine_helper/character_part.hpp"
+#include "app/ui/scene_draw/picker_config.hpp"
+
+namespace app {
+
+using PartRef = std::shared_ptr<CharacterPart>;
+
+/// A plain picture that stands in for a part while a finger pulls it out of a list. At the same place and scale it
+/// covers the real part.
+class PartIcon : public CharacterPart {
+ public:
+  /// `thumbScale`: the size of the choice's large thumbnail against the part's own.
+  PartIcon(PartChoice, double thumbScale);
+  const char* kind() const override { return "icon"; }
+
+  /// Returns the real part, in the icon's parent and at its place and scale. The icon is removed.
+  PartRef becomeReal();
+
+ protected:
+  SelectedOutline makeSelectedOutline() override;
+
+ private:
+  std::shared_ptr<engine::Shape> addPicture(double border);
+
+  const PartChoice choice_;
+  const double thumbScale_;
+};
+
+/// Returns what a finger pulls out of a list, without a parent and in the size that it will have on the screen: an icon
+/// if there is one, but eyes and mouths are always real. Face parts are sized for `head` and need one.
+PartRef newDragItem(const PartChoice&, const CharacterPart* head);
+
+/// The scale at which a head stands while its face is built.
+double headBuildScale(const CharacterPart& head);
+/// The scale at which a head is first put on its body.
+double headCombineScale(const CharacterPart& head);
+/// The scale, in the head's coordinates, of a fresh member. It is also the middle of the size slider for that member.
+double memberScale(const CharacterPart& member, const CharacterPart& head);
+/// The same for a body or a limb.
+double bodyPartScale(const CharacterPart&);
+
+}  // namespace app

@@ -1,0 +1,63 @@
+#pragma once
+// The buttons in the top corners: to the next step and the one before, the go button that wants two taps, and the way
+// back to the menu, which hides behind a tab.
+
+#include <functional>
+
+#include "app/lib/widget_helper.hpp"
+#include "app/ui/scene_draw/step.hpp"
+#include "lib/system/step_control.hpp"
+#include "lib/ui/switch_button.hpp"
+
+namespace app {
+
+class StepController {
+ public:
+  /// Puts the buttons on top of `parent`. Begin with `setCurrentStep`.
+  StepController(lib::Context& scene, engine::Group& parent, bool skipsAttachStep);
+  ~StepController();
+
+  /// Asked at the release of next, backstep and go; on false they do nothing.
+  std::function<bool()> checkCanTrigger = [] { return true; };
+  /// A step begins. After a button this comes 400 ms later, and the screen takes no touches until the editor has had
+  /// another 550 ms to move its parts and lists.
+  lib::Callback<Step> onStep;
+  lib::Callback<> onFinish, onHomeBack;
+
+  /// During a change it is the old step until `onStep`.
+  Step getCurrentStep() const { return step_; }
+  /// Enters a step at once, and tells `onStep`.
+  void setCurrentStep(Step);
+  /// Fades the next button in or out. The last step has none.
+  void setCanGoToNextStep(bool);
+  /// Shows or hides the go button. Only the last step has one.
+  void setCanFinish(bool);
+
+  /// Slide the buttons out of the screen and back, in 300 ms.
+  void hide();
+  void show();
+
+ private:
+  std::shared_ptr<lib::ImageButton> addButton(engine::Group& parent, const std::string& name, const std::string& image,
+                                              std::function<void()> onRelease);
+  void addStepButtons();
+  void addGoButton();
+  void addHomeButton();
+  void changeStep(void (lib::StepControl::*move)());
+  void applyStep();
+  void slideButtons(bool in);
+
+  lib::Context& scene_;
+  const bool skipsAttachStep_;
+  lib::StepControl control_{static_cast<int>(Step::combine)};
+  Step step_ = Step::face;
+
+  const std::shared_ptr<engine::Group> view_;
+  std::shared_ptr<engine::Group> left_, right_, tab_;  // these slide as wholes
+  std::shared_ptr<lib::ImageButton> nextstep_, backstep_;
+  std::shared_ptr<lib::SwitchButton> go_;
+  WidgetHelper::HiddenTrigger backTrigger_;
+  std::shared_ptr<engine::DisplayObject> leftTopDetector_;
+};
+
+}  // namespace app

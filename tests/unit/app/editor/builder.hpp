@@ -1,0 +1,168 @@
+#pragma once
+// Builds characters in the open editor with one finger, through the real tabs, lists and buttons. Every call plays the
+// frames that it needs, and throws when something that it looks for is not on the screen.
+//
+//   Builder child(run);
+//   child.place({PartType::face, "face/14"}, {768, 900});
+//   child.nextStep();
+//   child.place({PartType::eye, "eye/3_l"}, child.onFace({-180, 60}));
+
+#include <functional>
+#include <random>
+#include <stdexcept>
+
+#include "../../../../tools/player/find.hpp"
+#include "app/lib/spine_helper/combination_object.hpp"
+#include "app/lib/spine_helper/draw_config.hpp"
+#include "app/lib/spine_helper/member_container.hpp"
+#include "app/ui/scene_draw/picker_config.hpp"
+#include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace app {
+
+class Builder {
+ public:
+  using Point = engine::Point;
+  using Phase = engine::TouchPhase;
+  explicit Builder(engine::Run& run) : run_(run) {}
+
+  /// Plays one frame of so many ms. Replace it to measure or to look at every frame.
+  std::function<void(double)> frame = [this](double milliseconds) { run_.frame(milliseconds); };
+  /// Waiting goes in frames of this length, in ms.
+  double waitingFrame = 50;
+
+  // What is there.
+  /// The topmost visible object of that name, or null.
+  engine::DisplayObject* shown(const std::string& path) const { return player::findVisible(*run_.stage, path); }
+  engine::DisplayObject& find(const std::string& path) const {
+    if (auto* object = shown(path)) return *object;
+    throw std::runtime_error("no \"" + path + "\" is shown");
+  }
+  /// Head, body and limbs, the lowest first.
+  std::vector<CharacterPart*> parts() const {
+    std::vector<CharacterPart*> parts;
+    for (const auto& child : static_cast<engine::Group&>(find("roleGroup")).children())
+      parts.push_back(static_cast<CharacterPart*>(child.get()));
+    return parts;
+  }
+  /// Null when there is none.
+  CharacterPart* head() const {
+    const auto all = parts();
+    const auto face = std::ranges::find_if(all, &CharacterPart::isFace);
+    return face == all.end() ? nullptr : *face;
+  }
+  /// From a place on the face, in the coordinates of its members, to the screen.
+  Point onFace(Point place) const { return head()->members()->toContent(place); }
+
+  // Fingers.
+  void wait(double milliseconds) {
+    for (; milliseconds > 0; milliseconds -= waitingFrame) frame(waitingFrame);
+  }
+  void touch(Phase phase, Point at, int finger = 1) {
+    run_.touches->finger(finger, phase, at);
+    frame(1000 / engine::Run::framesPerSecond);
+  }
+  void tap(Point at) {
+    touch(Phase::began, at);
+    touch(Phase::ended, at);
+  }
+  void tapOn(const std::string& path) { tap(lib::getWorldPos(find(path))); }
+  /// Drags whatever lies at `from`, and waits until it has come to rest.
+  void drag(Point from, Point to) {
+    touch(Phase::began, from);
+    release(to);
+  }
+
+  /// Chooses the part's tab, scrolls to its cell and pulls it out. The finger stays down, just above the cell.
+  void pullOut(const PartChoice& choice, int finger = 1) {
+    const std::string tab = traits(choice.type).name + (choice.prefix.empty() ? "" : "_combine");
+    if (!shown("itemsGroup/" + tab)) {
+      tapOn("cardGroup/" + tab);
+      wait(500);
+    }
+    const Point cell = scrollTo(find("itemsGroup/" + tab + "/" + choice.cellName()), finger);
+    touch(Phase::began, cell, finger);
+    touch(Phase::moved, cell - Point{0, 90}, finger);
+    touch(Phase::moved, cell - Point{0, 100}, finger);
+  }
+  /// Moves a finger that is down, lifts it, and waits until the part has come to rest or is gone.
+  void release(Point at, int finger = 1) {
+    touch(Phase::moved, at, finger);
+    touch(Phase::ended, at, finger);
+    wait(350);
+  }
+  /// Drops a new part with its middle at a point of the screen.
+  void place(const PartChoice& choice, Point at) {
+    pullOut(choice);
+    release(at);
+  }
+
+  void nextStep() { changeStep("nextstep"); }
+  void backStep() { changeStep("backstep"); }
+  /// Goes on to the last step.
+  void goToBody() {
+    while (!shown("go")) nextStep();
+  }
+  /// Taps go twice. The curtain then begins to close.
+  void confirm() {
+    tapOn("go");
+    wait(250);
+    tapOn("go");
+  }
+
+  /// Rebuilds a character of drawn parts from the first step on, and stops before go. Each drop misses its place by up
+  /// to `sloppiness` units.
+  void copy(const CharacterDocument& model, double sloppiness = 0) {
+    const auto face = std::ranges::find(model.info, PartType::face, &CharacterElement::type);
+    const auto miss = [&] {
+      const auto chance = [&](double most) { return std::uniform_real_distribution(0.0, most)(random_); };
+      return lib::rotateAboutPoint({chance(sloppiness), 0}, {}, chance(360));
+    };
+    place({PartType::face, face->spine}, Point{768, 900} + miss());
+    nextStep();
+    for (const bool attached : {false, true}) {
+      for (const CharacterElement& member : face->children)
+        if (attached == (member.type == PartType::horn || member.type == PartType::glasses))
+          place({member.type, member.spine}, onFace(member.transform.position) + miss());
+      if (!shown("go")) nextStep();
+    }
+
+    // Body and limbs lie as far from the face as they do in the model.
+    const auto standing = std::make_shared<CombinationObject>(model, PartOptions::playing());
+    standing->setScale(drawConfig().roleScale / model.roleScale);
+    const Point shift = lib::getWorldPos(*head()->originMain()) -
+                        lib::getWorldPos(*standing->parts().at(face - model.info.begin())->originMain());
+    for (const CharacterElement& part : model.info)
+      if (part.spineType == PartKind::other)
+        place({part.type, part.spine, part.partials.front().prefix},
+              standing->toContent(part.transform.position) + shift + miss());
+  }
+
+ private:
+  void changeStep(const std::string& button) {
+    tapOn(button);
+    wait(1200);
+  }
+
+  /// Returns the middle of the cell on the screen.
+  Point scrollTo(const engine::DisplayObject& cell, int finger) {
+    const lib::ScreenBox& screen = lib::app().screen;
+    const Point place = cell.toContent({}), middle{screen.cx, place.y};
+    if (place.x > screen.l + 30 && place.x < screen.r - 30) return place;
+    const Point grip = middle + Point{100, 0}, goal = grip + (middle - place);
+    touch(Phase::began, middle, finger);
+    for (const Point to : {grip, goal, goal}) touch(Phase::moved, to, finger);  // it stops, so the list doesn't glide
+    touch(Phase::ended, goal, finger);
+    wait(250);
+    return cell.toContent({});
+  }
+
+  engine::Run& run_;
+  std::mt19937 random_{1};
+};
+
+}  // namespace app
