@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace engine {
 
@@ -11,24 +12,28 @@ namespace physics {
 
 // The solver ends the program on bad input: everything goes through here first.
 
-constexpr double metre = Physics::unitsPerMetre, degree = M_PI / 180;
+constexpr double degree = M_PI / 180;
 
 bool finite(Point p) { return std::abs(p.x) < 1e7 && std::abs(p.y) < 1e7; }
-b2Vec2 metres(Point p) { return {static_cast<float>(p.x / metre), static_cast<float>(p.y / metre)}; }
-Point units(b2Vec2 v) { return {v.x * metre, v.y * metre}; }
-float positive(double value) { return std::isfinite(value) ? static_cast<float>(std::max(0.0, value)) : 0.0F; }
+bool isAngle(double degrees) { return std::abs(degrees) < 1e9; }
+b2Vec2 metres(Point p, double metre) { return {static_cast<float>(p.x / metre), static_cast<float>(p.y / metre)}; }
+Point units(b2Vec2 v, double metre) { return {v.x * metre, v.y * metre}; }
+float bounded(double value, double limit = 1e6) {
+  return std::isfinite(value) ? static_cast<float>(std::clamp(value, -limit, limit)) : 0.0F;
+}
+float positive(double value, double limit = 1e6) { return std::max(0.0F, bounded(value, limit)); }
 
 /// Of a joint: any length but none.
 bool isAxis(Point axis) { return finite(axis) && std::hypot(axis.x, axis.y) > 1e-6; }
-b2Vec2 direction(Point axis) { return metres(axis * (metre / std::hypot(axis.x, axis.y))); }
+b2Vec2 direction(Point axis) { return metres(axis, std::hypot(axis.x, axis.y)); }
 
 float cross(b2Vec2 a, b2Vec2 b, b2Vec2 c) { return b2Cross(b - a, c - a); }
 
 /// Corners of the convex hull, without those that lie too close together.
-std::vector<b2Vec2> hull(const std::vector<Point>& shape) {
+std::vector<b2Vec2> hull(const std::vector<Point>& shape, double metre) {
   std::vector<b2Vec2> points, hull;
   for (Point p : shape) {
-    const b2Vec2 point = metres(p);
+    const b2Vec2 point = metres(p, metre);
     if (finite(p) && std::none_of(points.begin(), points.end(),
                                   [&](b2Vec2 other) { return b2Distance(point, other) < b2_linearSlop; }))
       points.push_back(point);
@@ -56,11 +61,12 @@ bool hasArea(const std::vector<b2Vec2>& corners) {
   return area > 1e-5F && area > 1e-4F * extent;
 }
 
-void addElement(b2Body& body, const BodyElement& element) {
+void addElement(b2Body& body, const BodyElement& element, int number, double metre) {
   b2FixtureDef fixture;
+  fixture.userData.pointer = number;
   fixture.density = positive(element.density);
   fixture.friction = positive(element.friction);
-  fixture.restitution = positive(element.bounce);
+  fixture.restitution = positive(element.bounce, 100);
   fixture.isSensor = element.sensor;
   fixture.filter.categoryBits = static_cast<uint16>(element.filter.category);
   fixture.filter.maskBits = static_cast<uint16>(element.filter.mask);
@@ -80,7 +86,7 @@ void addElement(b2Body& body, const BodyElement& element) {
     if (circle.m_radius > b2_linearSlop) add(circle);
     return;
   }
-  const auto corners = hull(element.shape);
+  const auto corners = hull(element.shape, metre);
   if (corners.size() == 2) {
     b2EdgeShape edge;
     edge.SetTwoSided(corners[0], corners[1]);
@@ -104,40 +110,41 @@ std::vector<BodyElement> boxOf(const DisplayObject& object) {
 }
 
 Body& bodyOf(b2Fixture* fixture) { return *reinterpret_cast<Body*>(fixture->GetBody()->GetUserData().pointer); }
+int elementOf(b2Fixture* fixture) { return static_cast<int>(fixture->GetUserData().pointer); }
+Joint& jointOf(b2Joint* joint) { return *reinterpret_cast<Joint*>(joint->GetUserData().pointer); }
 
 }  // namespace physics
 
 struct Physics::World : b2ContactListener, b2DestructionListener {
-  struct Contact {
-    std::shared_ptr<DisplayObject> a, b;
-    Collision::Phase phase;
-  };
-
-  explicit World(Point gravity) : b2(physics::metres(gravity * unitsPerMetre)) {
+  explicit World(Point gravity) : b2(physics::metres(gravity, 1)) {
     b2.SetContactListener(this);
     b2.SetDestructionListener(this);
     const b2BodyDef def;
     ground = b2.CreateBody(&def);
   }
-  void note(b2Contact* contact, Collision::Phase phase);
-  void BeginContact(b2Contact* contact) override { note(contact, Collision::Phase::began); }
-  void EndContact(b2Contact* contact) override { note(contact, Collision::Phase::ended); }
-  void SayGoodbye(b2Joint* joint) override;
+  void note(b2Contact* contact, Contact::Phase phase, double impulse = 0) {
+    b2Fixture *a = contact->GetFixtureA(), *b = contact->GetFixtureB();
+    contacts.push_back({phase, physics::bodyOf(a).object_, physics::bodyOf(b).object_, physics::elementOf(a),
+                        physics::elementOf(b), impulse});
+  }
+  void BeginContact(b2Contact* contact) override { note(contact, Contact::Phase::began); }
+  void EndContact(b2Contact* contact) override { note(contact, Contact::Phase::ended); }
+  void PreSolve(b2Contact* contact, const b2Manifold*) override {
+    if (notesSolving) note(contact, Contact::Phase::preSolve);
+  }
+  void PostSolve(b2Contact* contact, const b2ContactImpulse* impulse) override {
+    if (!notesSolving) return;
+    note(contact, Contact::Phase::postSolve,
+         std::accumulate(impulse->normalImpulses, impulse->normalImpulses + impulse->count, 0.0));
+  }
+  void SayGoodbye(b2Joint* joint) override { physics::jointOf(joint).joint_ = nullptr; }
   void SayGoodbye(b2Fixture*) override {}
 
+  bool notesSolving = false;
   std::vector<Contact> contacts;
   b2World b2;
   b2Body* ground;
 };
-
-void Physics::World::note(b2Contact* contact, Collision::Phase phase) {
-  contacts.push_back(
-      {physics::bodyOf(contact->GetFixtureA()).object_, physics::bodyOf(contact->GetFixtureB()).object_, phase});
-}
-
-void Physics::World::SayGoodbye(b2Joint* joint) {
-  reinterpret_cast<Joint*>(joint->GetUserData().pointer)->joint_ = nullptr;
-}
 
 // Bodies
 
@@ -146,17 +153,27 @@ void Body::setKind(BodyKind kind) {
   body_->SetType(kind == BodyKind::dynamic     ? b2_dynamicBody
                  : kind == BodyKind::kinematic ? b2_kinematicBody
                                                : b2_staticBody);
+  massChanged();
+}
+void Body::massChanged() {
+  if (body_->GetType() == b2_dynamicBody && body_->GetMass() == 0) {
+    const b2MassData unit{1, b2Vec2_zero, 0};
+    body_->SetMassData(&unit);
+  }
+  // The stiffness of a spring comes from its frequency and the masses at both ends.
+  for (auto* edge = body_->GetJointList(); edge; edge = edge->next)
+    if (Joint& joint = physics::jointOf(edge->joint); joint.frequency_ > 0) joint.spring();
 }
 void Body::setVelocity(Point v) {
-  if (body_ && physics::finite(v)) body_->SetLinearVelocity(physics::metres(v));
+  if (body_ && physics::finite(v)) body_->SetLinearVelocity(physics::metres(v, metre_));
 }
-Point Body::velocity() const { return body_ ? physics::units(body_->GetLinearVelocity()) : Point(); }
+Point Body::velocity() const { return body_ ? physics::units(body_->GetLinearVelocity(), metre_) : Point(); }
 void Body::setAngularVelocity(double v) {
-  if (body_ && std::isfinite(v)) body_->SetAngularVelocity(static_cast<float>(v * physics::degree));
+  if (body_ && std::isfinite(v)) body_->SetAngularVelocity(physics::bounded(v * physics::degree));
 }
 double Body::angularVelocity() const { return body_ ? body_->GetAngularVelocity() / physics::degree : 0; }
 double Body::mass() const { return body_ ? body_->GetMass() : 0; }
-Point Body::massCentre() const { return body_ ? physics::units(body_->GetWorldCenter()) : Point(); }
+Point Body::massCentre() const { return body_ ? physics::units(body_->GetWorldCenter(), metre_) : Point(); }
 void Body::setLinearDamping(double v) {
   if (body_) body_->SetLinearDamping(physics::positive(v));
 }
@@ -164,10 +181,12 @@ void Body::setAngularDamping(double v) {
   if (body_) body_->SetAngularDamping(physics::positive(v));
 }
 void Body::setGravityScale(double v) {
-  if (body_ && std::isfinite(v)) body_->SetGravityScale(static_cast<float>(v));
+  if (body_ && std::isfinite(v)) body_->SetGravityScale(physics::bounded(v));
 }
 void Body::setFixedRotation(bool v) {
-  if (body_) body_->SetFixedRotation(v);
+  if (!body_) return;
+  body_->SetFixedRotation(v);
+  massChanged();
 }
 void Body::setBullet(bool v) {
   if (body_) body_->SetBullet(v);
@@ -185,17 +204,17 @@ void Body::setSensor(bool v) {
 void Joint::set(const std::string& name, double value) {
   if (!joint_ || !std::isfinite(value)) return;
   const auto one = [&](auto... names) { return ((name == names) || ...); };
-  const float number = static_cast<float>(value), amount = physics::positive(value);
+  const float amount = physics::positive(value, 1e12);
   const bool on = value != 0;
   if (one("frequency", "springFrequency", "dampingRatio", "springDampingRatio")) {
-    (name.find("requency") != name.npos ? frequency_ : damping_) = amount;
+    (name.find("requency") != name.npos ? frequency_ : damping_) = physics::positive(value, 1e4);
     return spring();
   }
   switch (joint_->GetType()) {
     case e_revoluteJoint: {
       auto& joint = *static_cast<b2RevoluteJoint*>(joint_);
       if (one("isMotorEnabled")) joint.EnableMotor(on);
-      if (one("motorSpeed")) joint.SetMotorSpeed(static_cast<float>(value * physics::degree));
+      if (one("motorSpeed")) joint.SetMotorSpeed(physics::bounded(value * physics::degree));
       if (one("maxMotorTorque")) joint.SetMaxMotorTorque(amount);
       if (one("isLimitEnabled")) joint.EnableLimit(on);
       break;
@@ -203,7 +222,7 @@ void Joint::set(const std::string& name, double value) {
     case e_prismaticJoint: {
       auto& joint = *static_cast<b2PrismaticJoint*>(joint_);
       if (one("isMotorEnabled")) joint.EnableMotor(on);
-      if (one("motorSpeed")) joint.SetMotorSpeed(static_cast<float>(value / physics::metre));
+      if (one("motorSpeed")) joint.SetMotorSpeed(physics::bounded(value / metre_));
       if (one("maxMotorForce")) joint.SetMaxMotorForce(amount);
       if (one("isLimitEnabled")) joint.EnableLimit(on);
       break;
@@ -211,7 +230,7 @@ void Joint::set(const std::string& name, double value) {
     case e_wheelJoint: {
       auto& joint = *static_cast<b2WheelJoint*>(joint_);
       if (one("isMotorEnabled")) joint.EnableMotor(on);
-      if (one("motorSpeed")) joint.SetMotorSpeed(static_cast<float>(value * physics::degree));
+      if (one("motorSpeed")) joint.SetMotorSpeed(physics::bounded(value * physics::degree));
       if (one("maxMotorTorque", "motorTorque")) joint.SetMaxMotorTorque(amount);
       break;
     }
@@ -225,7 +244,7 @@ void Joint::set(const std::string& name, double value) {
       if (one("maxForce")) static_cast<b2MouseJoint*>(joint_)->SetMaxForce(amount);
       break;
     case e_distanceJoint:
-      if (one("maxLength")) static_cast<b2DistanceJoint*>(joint_)->SetMaxLength(number / physics::metre);
+      if (one("maxLength")) static_cast<b2DistanceJoint*>(joint_)->SetMaxLength(physics::bounded(value / metre_));
       break;
     default:
       break;
@@ -267,15 +286,15 @@ void Joint::setLimits(double low, double high) {
   if (!joint_ || !std::isfinite(low) || !std::isfinite(high)) return;
   if (low > high) std::swap(low, high);
   const auto apply = [&](auto& joint, double unit) {
-    joint.SetLimits(static_cast<float>(low * unit), static_cast<float>(high * unit));
+    joint.SetLimits(physics::bounded(low * unit), physics::bounded(high * unit));
   };
   if (joint_->GetType() == e_revoluteJoint) apply(*static_cast<b2RevoluteJoint*>(joint_), physics::degree);
-  if (joint_->GetType() == e_prismaticJoint) apply(*static_cast<b2PrismaticJoint*>(joint_), 1 / physics::metre);
+  if (joint_->GetType() == e_prismaticJoint) apply(*static_cast<b2PrismaticJoint*>(joint_), 1 / metre_);
 }
 
 void Joint::setTarget(Point target) {
   if (joint_ && joint_->GetType() == e_mouseJoint && physics::finite(target))
-    static_cast<b2MouseJoint*>(joint_)->SetTarget(physics::metres(target));
+    static_cast<b2MouseJoint*>(joint_)->SetTarget(physics::metres(target, metre_));
 }
 
 void Joint::remove() {
@@ -287,8 +306,16 @@ void Joint::remove() {
 Physics::Physics() = default;
 Physics::~Physics() { stop(); }
 
-void Physics::start(Point gravity) {
-  if (!world_) world_ = std::make_unique<World>(gravity);
+void Physics::start(Point gravity, double unitsPerMetre) {
+  if (world_) return;
+  world_ = std::make_unique<World>(gravity);
+  metre_ = unitsPerMetre;
+}
+
+void Physics::setGravity(Point gravity) {
+  if (!world_ || !physics::finite(gravity)) return;
+  world_->b2.SetGravity(physics::metres(gravity, 1));
+  for (auto& body : bodies_) body->body_->SetAwake(true);
 }
 
 void Physics::stop() {
@@ -297,27 +324,30 @@ void Physics::stop() {
   joints_.clear();
   bodies_.clear();
   world_.reset();
+  paused_ = false;
 }
 
 BodyRef Physics::addBody(DisplayObject& object, BodyKind kind, const std::vector<BodyElement>& elements) {
   removeBody(object);
-  if (!world_ || !physics::finite(object.position()) || !std::isfinite(object.rotation())) return nullptr;
+  if (!world_ || !physics::finite(object.position()) || !physics::isAngle(object.rotation())) return nullptr;
   auto body = std::make_shared<Body>();
   body->object_ = object.ref();
+  body->metre_ = metre_;
   body->place_ = object.position();
   body->rotation_ = object.rotation();
   b2BodyDef def;
   def.userData.pointer = reinterpret_cast<uintptr_t>(body.get());
-  def.position = physics::metres(body->place_);
+  def.position = physics::metres(body->place_, metre_);
   def.angle = static_cast<float>(body->rotation_ * physics::degree);
   body->body_ = world_->b2.CreateBody(&def);
-  body->setKind(kind);
   const auto box = physics::boxOf(object);
+  int number = 0;
   for (auto& element : elements.empty() ? box : elements) {
     BodyElement whole = element;
     if (whole.shape.empty() && whole.radius == 0) whole.shape = box[0].shape;
-    physics::addElement(*body->body_, whole);
+    physics::addElement(*body->body_, whole, ++number, metre_);
   }
+  body->setKind(kind);
   object.data<std::weak_ptr<Body>>() = body;
   return bodies_.emplace_back(body);
 }
@@ -343,22 +373,31 @@ void Physics::readObjects() {
     destroy(*body);
     return true;
   });
-  for (auto& body : bodies_) {
-    const Point place = body->object_->position();
-    const double rotation = body->object_->rotation();
-    if ((place == body->place_ && rotation == body->rotation_) || !physics::finite(place) || !std::isfinite(rotation))
-      continue;
-    body->place_ = place;
-    body->rotation_ = rotation;
-    body->body_->SetTransform(physics::metres(place), static_cast<float>(rotation * physics::degree));
-    body->body_->SetAwake(true);
-  }
+  for (auto& body : bodies_) follow(*body);
+}
+
+void Physics::follow(Body& body) {
+  const Point place = body.object_->position();
+  const double rotation = body.object_->rotation();
+  if ((place == body.place_ && rotation == body.rotation_) || !physics::finite(place) || !physics::isAngle(rotation))
+    return;
+  body.place_ = place;
+  body.rotation_ = rotation;
+  body.body_->SetTransform(physics::metres(place, metre_), static_cast<float>(rotation * physics::degree));
+  body.body_->SetAwake(true);
+}
+
+b2Body* Physics::currentBody(DisplayObject& object) {
+  const BodyRef body = this->body(object);
+  if (!body || object.removed()) return nullptr;
+  follow(*body);
+  return body->body_;
 }
 
 void Physics::writeObjects() {
   for (auto& body : bodies_) {
     if (!body->body_->IsAwake() || body->body_->GetType() == b2_staticBody) continue;
-    body->object_->setPosition(body->place_ = physics::units(body->body_->GetPosition()));
+    body->object_->setPosition(body->place_ = physics::units(body->body_->GetPosition(), metre_));
     body->object_->setRotation(body->rotation_ = body->body_->GetAngle() / physics::degree);
   }
 }
@@ -370,11 +409,22 @@ void Physics::step(double now) {
   owed_ -= steps;
   if (!world_) return;
   readObjects();
+  if (paused_) return;
+  world_->notesSolving = events.has<Contact>();
   for (int i = 0; i < steps; ++i) world_->b2.Step(1 / 60.0F, 8, 3);
   writeObjects();
-  for (auto& [a, b, phase] : std::exchange(world_->contacts, {})) {
-    if (!a->removed()) a->dispatch(Collision{phase, *b});
-    if (!b->removed()) b->dispatch(Collision{phase, *a});
+  tellContacts();
+}
+
+void Physics::tellContacts() {
+  for (auto& contact : std::exchange(world_->contacts, {})) {
+    DisplayObject &a = *contact.object1, &b = *contact.object2;
+    if (contact.phase == Contact::Phase::began || contact.phase == Contact::Phase::ended) {
+      const auto phase = contact.phase == Contact::Phase::began ? Collision::Phase::began : Collision::Phase::ended;
+      if (!a.removed()) a.dispatch(Collision{phase, b, contact.element1, contact.element2});
+      if (!b.removed()) b.dispatch(Collision{phase, a, contact.element2, contact.element1});
+    }
+    events.dispatch(contact);
   }
 }
 
@@ -393,8 +443,8 @@ std::vector<std::shared_ptr<DisplayObject>> Physics::query(const Bounds& box) {
   } query;
   if (!world_ || !physics::finite({box.xMin, box.yMin}) || !physics::finite({box.xMax, box.yMax})) return {};
   readObjects();
-  query.box.lowerBound = physics::metres({box.xMin, box.yMin});
-  query.box.upperBound = physics::metres({box.xMax, box.yMax});
+  query.box.lowerBound = physics::metres({box.xMin, box.yMin}, metre_);
+  query.box.upperBound = physics::metres({box.xMax, box.yMax}, metre_);
   world_->b2.QueryAABB(&query, query.box);
   return query.found;
 }
@@ -408,28 +458,26 @@ std::vector<std::shared_ptr<DisplayObject>> Physics::rayCast(Point from, Point t
     std::vector<std::shared_ptr<DisplayObject>> found;
   } ray;
   if (!world_ || !physics::finite(from) || !physics::finite(to) ||
-      b2DistanceSquared(physics::metres(from), physics::metres(to)) == 0)
+      b2DistanceSquared(physics::metres(from, metre_), physics::metres(to, metre_)) == 0)
     return {};
   readObjects();
-  world_->b2.RayCast(&ray, physics::metres(from), physics::metres(to));
+  world_->b2.RayCast(&ray, physics::metres(from, metre_), physics::metres(to, metre_));
   return ray.found;
 }
 
 // Making joints
 
 bool Physics::pair(DisplayObject& a, DisplayObject& b, b2JointDef& def) {
-  if (!world_) return false;
-  readObjects();
-  const BodyRef bodyA = body(a), bodyB = body(b);
-  if (!bodyA || !bodyB || bodyA == bodyB) return false;
-  def.bodyA = bodyA->body_;
-  def.bodyB = bodyB->body_;
-  return true;
+  def.bodyA = currentBody(a);
+  def.bodyB = currentBody(b);
+  return def.bodyA && def.bodyB && def.bodyA != def.bodyB;
 }
 
 JointRef Physics::add(b2JointDef& def) {
-  std::erase_if(joints_, [](auto& joint) { return joint->removed(); });
+  if (std::ssize(joints_) > 2 * world_->b2.GetJointCount())
+    std::erase_if(joints_, [](auto& joint) { return joint->removed(); });
   auto joint = std::make_shared<Joint>();
+  joint->metre_ = metre_;
   def.userData.pointer = reinterpret_cast<uintptr_t>(joint.get());
   joint->joint_ = world_->b2.CreateJoint(&def);
   return joints_.emplace_back(joint);
@@ -438,14 +486,14 @@ JointRef Physics::add(b2JointDef& def) {
 JointRef Physics::distance(DisplayObject& a, DisplayObject& b, Point onA, Point onB) {
   b2DistanceJointDef def;
   if (!pair(a, b, def) || !physics::finite(onA) || !physics::finite(onB)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(onA), physics::metres(onB));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(onA, metre_), physics::metres(onB, metre_));
   return add(def);
 }
 
 JointRef Physics::pivot(DisplayObject& a, DisplayObject& b, Point point) {
   b2RevoluteJointDef def;
   if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(point));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_));
   def.lowerAngle = -b2_pi / 4;  // once limits are on
   def.upperAngle = b2_pi / 4;
   return add(def);
@@ -454,14 +502,14 @@ JointRef Physics::pivot(DisplayObject& a, DisplayObject& b, Point point) {
 JointRef Physics::piston(DisplayObject& a, DisplayObject& b, Point point, Point axis) {
   b2PrismaticJointDef def;
   if (!pair(a, b, def) || !physics::finite(point) || !physics::isAxis(axis)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(point), physics::direction(axis));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_), physics::direction(axis));
   return add(def);
 }
 
 JointRef Physics::wheel(DisplayObject& a, DisplayObject& b, Point point, Point axis) {
   b2WheelJointDef def;
   if (!pair(a, b, def) || !physics::finite(point) || !physics::isAxis(axis)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(point), physics::direction(axis));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_), physics::direction(axis));
   return add(def);
 }
 
@@ -472,30 +520,30 @@ JointRef Physics::pulley(DisplayObject& a, DisplayObject& b, Point groundA, Poin
       !physics::finite(onB))
     return nullptr;
   if (!(ratio > 1e-3 && ratio < 1e3)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(groundA), physics::metres(groundB), physics::metres(onA),
-                 physics::metres(onB), static_cast<float>(ratio));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(groundA, metre_), physics::metres(groundB, metre_), physics::metres(onA, metre_),
+                 physics::metres(onB, metre_), static_cast<float>(ratio));
   return add(def);
 }
 
 JointRef Physics::weld(DisplayObject& a, DisplayObject& b, Point point) {
   b2WeldJointDef def;
   if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(point));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_));
   return add(def);
 }
 
 JointRef Physics::friction(DisplayObject& a, DisplayObject& b, Point point) {
   b2FrictionJointDef def;
   if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(point));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_));
   return add(def);
 }
 
 JointRef Physics::rope(DisplayObject& a, DisplayObject& b, Point ownA, Point ownB) {
   b2DistanceJointDef def;
   if (!pair(a, b, def) || !physics::finite(ownA) || !physics::finite(ownB)) return nullptr;
-  def.localAnchorA = physics::metres(ownA);
-  def.localAnchorB = physics::metres(ownB);
+  def.localAnchorA = physics::metres(ownA, metre_);
+  def.localAnchorB = physics::metres(ownB, metre_);
   def.collideConnected = true;
   def.minLength = 0;
   def.maxLength = b2Distance(def.bodyA->GetWorldPoint(def.localAnchorA), def.bodyB->GetWorldPoint(def.localAnchorB));
@@ -503,16 +551,14 @@ JointRef Physics::rope(DisplayObject& a, DisplayObject& b, Point ownA, Point own
 }
 
 JointRef Physics::touch(DisplayObject& object, Point point) {
-  if (!world_ || !physics::finite(point)) return nullptr;
-  readObjects();
-  const BodyRef body = this->body(object);
-  if (!body) return nullptr;
+  b2Body* const body = currentBody(object);
+  if (!body || !physics::finite(point)) return nullptr;
   b2MouseJointDef def;
   def.bodyA = world_->ground;
-  def.bodyB = body->body_;
-  def.target = physics::metres(point);
+  def.bodyB = body;
+  def.target = physics::metres(point, metre_);
   def.maxForce = 9999999;
-  body->body_->SetAwake(true);
+  body->SetAwake(true);
   const JointRef joint = add(def);
   joint->set("frequency", 30);
   return joint;

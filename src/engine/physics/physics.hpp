@@ -33,7 +33,7 @@ struct BodyElement {
   double density = 1, friction = 0.3, bounce = 0.2;
   bool sensor = false;  // feels contacts, stops nothing
   BodyFilter filter = {};
-  /// Two points are a line, more a convex polygon, in the object's coordinates and at its scale.
+  /// Two points are a line, more stand for their convex hull, in the object's coordinates and at its scale.
   std::vector<Point> shape = {};
   /// Without a shape a circle about the origin; without both the object's box.
   double radius = 0;
@@ -43,6 +43,16 @@ struct BodyElement {
 struct Collision {
   enum class Phase { began, ended } phase;
   DisplayObject& other;
+  int selfElement = 0, otherElement = 0;  // positions in the lists from which the bodies were made, counted from 1
+};
+
+/// Told to the listeners of `Physics::events` for each pair of elements, after the step and in the order in which it
+/// happened. While two solid elements touch and are awake, every step reports `preSolve` and then `postSolve`.
+struct Contact {
+  enum class Phase { began, preSolve, postSolve, ended } phase;
+  std::shared_ptr<DisplayObject> object1, object2;
+  int element1 = 0, element2 = 0;  // counted from 1, as in `Collision`
+  double impulse = 0;              // for `postSolve`: how hard the two were pushed apart, in newton seconds
 };
 
 /// Of a removed body all calls do nothing.
@@ -60,15 +70,19 @@ class Body {
   void setBullet(bool);
   void setSleepingAllowed(bool);
   void setSensor(bool);
-  /// Density times square metres; only a dynamic body has one.
+  /// Density times square metres. Only a dynamic body has a mass; if its elements give it none, it is 1.
   double mass() const;
   /// As of the last step.
   Point massCentre() const;
 
  private:
   friend class Physics;
+  /// Catches up with what depends on the mass, after the solver has worked that out anew.
+  void massChanged();
+
   std::shared_ptr<DisplayObject> object_;
   b2Body* body_ = nullptr;
+  double metre_ = 0;  // in units
   Point place_;  // last told to the object
   double rotation_ = 0;
 };
@@ -89,9 +103,11 @@ class Joint {
   bool removed() const { return !joint_; }
 
  private:
+  friend class Body;
   friend class Physics;
   void spring();
   b2Joint* joint_ = nullptr;
+  double metre_ = 0;  // in units
   double frequency_ = 0, damping_ = 0;
 };
 using JointRef = std::shared_ptr<Joint>;
@@ -101,12 +117,18 @@ class Physics {
   Physics();
   ~Physics();
 
-  static constexpr double unitsPerMetre = 128;
-  /// Gravity in m/s².
-  void start(Point gravity = {0, 11});
+  /// Gravity is in m/s². Does nothing when the world runs already.
+  void start(Point gravity = {0, 11}, double unitsPerMetre = 128);
   /// Bodies go, their objects stay.
   void stop();
   bool running() const { return world_ != nullptr; }
+  /// Freezes the world until it is resumed or stopped. The time in between is not made up for.
+  void setPaused(bool paused) { paused_ = paused; }
+  /// In m/s². Wakes all bodies.
+  void setGravity(Point);
+
+  /// `Contact` events of the whole world. They are only gathered while somebody listens.
+  Events events;
 
   /// Without elements the object's box. Takes the place of an older body. Nothing when the world does not run.
   BodyRef addBody(DisplayObject&, BodyKind, const std::vector<BodyElement>& = {});
@@ -141,13 +163,19 @@ class Physics {
   bool pair(DisplayObject& a, DisplayObject& b, b2JointDef&);
   /// Bodies follow what was written to their objects, and go with those that are gone.
   void readObjects();
+  /// Returns the object's body after it has followed the object, or null.
+  b2Body* currentBody(DisplayObject&);
+  void follow(Body&);
+  void tellContacts();
   void writeObjects();
   void destroy(Body&);
 
   std::unique_ptr<World> world_;
   std::vector<BodyRef> bodies_;
   std::vector<JointRef> joints_;
+  double metre_ = 0;  // in units
   double now_ = 0, owed_ = 0;
+  bool paused_ = false;
 };
 
 }  // namespace engine
