@@ -3,15 +3,19 @@
 namespace lib {
 
 void Context::pause() {
-  paused_ = true;
   timerMgr.pauseAll();
   transMgr.pauseAll();
+  if (!std::exchange(paused_, true)) pauseListeners_.dispatch(true);
 }
 
 void Context::resume() {
-  paused_ = false;
   timerMgr.resumeAll();
   transMgr.resumeAll();
+  if (std::exchange(paused_, false)) pauseListeners_.dispatch(false);
+}
+
+engine::Subscription Context::onPauseChanged(std::function<void(bool)> listener) {
+  return pauseListeners_.listen<bool>(std::move(listener));
 }
 
 void Context::end() {

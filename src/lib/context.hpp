@@ -26,6 +26,8 @@ class Context {
   void pause();
   void resume();
   bool paused() const { return paused_; }
+  /// For what must freeze with the context but is neither timer nor tween. The listener hears true, later false.
+  engine::Subscription onPauseChanged(std::function<void(bool paused)>);
   /// Cancels all timers and tweens, drops all signal listeners and silences all guarded callbacks. The context can then
   /// be used afresh. Destroying it has the same effect.
   void end();
@@ -38,6 +40,7 @@ class Context {
 
  private:
   engine::Lifetime lifetime_;
+  engine::Events pauseListeners_;
   bool paused_ = false;
 };
 

@@ -87,6 +87,8 @@ class SoundList {
   void stopAll(int except = 0);
 
   const SoundEntry* getInfo(const std::string& key) const;
+  /// Is this a static key, or a dynamic one that is loaded?
+  bool canPlay(const std::string& key) const { return fixed_.contains(key) || findSound(key); }
   /// The loaded sound of a key.
   engine::SoundRef findSound(const std::string& key) const;
   /// Controllers of a key whose sounds have not ended.
