@@ -520,8 +520,8 @@ JointRef Physics::pulley(DisplayObject& a, DisplayObject& b, Point groundA, Poin
       !physics::finite(onB))
     return nullptr;
   if (!(ratio > 1e-3 && ratio < 1e3)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(groundA, metre_), physics::metres(groundB, metre_), physics::metres(onA, metre_),
-                 physics::metres(onB, metre_), static_cast<float>(ratio));
+  def.Initialize(def.bodyA, def.bodyB, physics::metres(groundA, metre_), physics::metres(groundB, metre_),
+                 physics::metres(onA, metre_), physics::metres(onB, metre_), static_cast<float>(ratio));
   return add(def);
 }
 

@@ -83,7 +83,7 @@ class Body {
   std::shared_ptr<DisplayObject> object_;
   b2Body* body_ = nullptr;
   double metre_ = 0;  // in units
-  Point place_;  // last told to the object
+  Point place_;       // last told to the object
   double rotation_ = 0;
 };
 using BodyRef = std::shared_ptr<Body>;

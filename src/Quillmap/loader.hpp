@@ -1,0 +1,135 @@
+#pragma once
+// A loaded level: one level document and the nodes that were built from it. Most hosts get one from `Level::loadLevel`
+// and hand it to a `LoaderManager`; `LevelScene` does all of that.
+//
+// A level owns its main layer, its joints and its parallax nodes, and removes them when it goes.
+
+#include <map>
+#include <set>
+
+#include "Quillmap/documents/settings.hpp"
+#include "Quillmap/nodes/joint.hpp"
+#include "Quillmap/nodes/parallax_node.hpp"
+#include "Quillmap/tag_collisions.hpp"
+
+namespace quillmap {
+
+/// Told to the listeners of the run after each step of `instantiateObjects`.
+struct LevelLoadingProgress {
+  QuillmapLoader& object;
+  double progress;  // from 0 to 1
+};
+
+class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
+ public:
+  /// Reads a document of the levels folder, or else of the bare name, and builds nothing yet. Throws, naming the file,
+  /// when it is missing or is no level document. Make it with `std::make_shared`.
+  explicit QuillmapLoader(std::string levelFile, QuillmapSettings = QMSettings::sharedInstance().current);
+  QuillmapLoader(const QuillmapLoader&) = delete;
+  ~QuillmapLoader();
+  /// Removes what the level owns now, whoever still holds the level.
+  void removeSelf();
+
+  const std::string levelName;  // the file's name with its extension
+  const QuillmapSettings settings;
+
+  /// The main layer, which is in no group at first. It is empty until `createAllNodes` and after merging.
+  std::shared_ptr<engine::Group> layer;
+  /// All sprites as they were built, and the curves that stood directly in the main layer. Merging leaves these alone.
+  Objects allEngineSprites, allBezierNodes;
+  /// The batch named "kuai", which merging sets. It may be null.
+  ObjectRef grounds;
+  TagCollisions collisions;
+
+  // Building.
+  /// Builds everything that the document describes but the sprites' bodies: sets the gravity, and makes nodes,
+  /// background, joints, parallax nodes, paths and boundaries.
+  void instantiateObjects();
+  /// Builds the main layer with everything in it. Throws, naming the file, when the document has no layer.
+  void createAllNodes();
+  /// Moves all sprites by an offset. Curves stay where they are.
+  void translateSprite(engine::Point offset);
+  /// Moves all sprites, gives them their bodies and makes the joints. The physics world must run, and the level must
+  /// not be merged yet.
+  void addPhysics(engine::Point offset = {});
+  void createAllJoints();
+  void createParallaxes();
+  /// Puts every sprite that names a path on it, and starts those that the document wants started.
+  void startAllPaths();
+  /// Gives the physics world the document's gravity, unless that is zero.
+  void createGravity();
+  bool isGravityZero() const { return gravity_ == engine::Point{}; }
+  /// Puts a rectangle of the document's background colour behind everything in the main layer.
+  void createBackgroundColor();
+  void removeBackgroundColor();
+  Rect getGameWorldRect() const { return gameWorld_; }
+  bool hasPhysicBoundaries() const;
+  /// Returns nothing, after a console line, when the document has no boundaries.
+  std::optional<Rect> getPhysicBoundariesRect() const;
+  /// Makes four static walls around the boundaries' rectangle.
+  void createPhysicBoundaries();
+
+  // These look into the main layer, so they find nothing after merging. A single result is the first match, or null.
+  // For further searches see layer.hpp.
+  ObjectRef layerWithUniqueName(const std::string& name) const;
+  ObjectRef batchWithUniqueName(const std::string& name) const;
+  ObjectRef spriteWithUniqueName(const std::string& name) const;
+  ObjectRef bezierWithUniqueName(const std::string& name) const;
+  /// Returns the main layer's child layers and then the main layer itself.
+  Objects allLayers() const;
+  Objects allSprites() const;
+  /// Leaves out the sprites of nested layers.
+  Objects spritesWithTag(int tag) const;
+
+  // These also work after merging.
+  /// Returns the last sprite of that name, or null.
+  ObjectRef getSpriteByUniqueName(const std::string& name) const;
+  /// Returns the first curve of that name, or null.
+  ObjectRef pathWithUniqueName(const std::string& name) const;
+  /// Of several joints with one name only the last is known here.
+  QMJointRef jointWithUniqueName(const std::string& name) const;
+  std::vector<QMJointRef> allJoints() const;
+  std::vector<QMJointRef> jointsWithTag(int tag) const;
+  /// Returns the joints whose names contain a match; pattern.hpp tells the syntax.
+  std::vector<QMJointRef> jointsWithPattern(const std::string& pattern) const;
+  void removeJoint(const std::string& name);
+  void removeAllJoints();
+  std::shared_ptr<QMParallaxNode> parallaxWithUniqueName(const std::string& name) const;
+  std::vector<std::shared_ptr<QMParallaxNode>> allParallaxes() const;
+  /// Freezes paths, animations and parallax nodes. Resuming starts only what the pause has stopped.
+  void setPaused(bool);
+
+  // Further sprites. Each of these returns null when it finds nothing to build from.
+  /// Builds a sprite straight from a sprite-sheet document and puts it into no group.
+  static ObjectRef createSpriteFromTBDocument(const std::string& spriteName, const std::string& sheetName,
+                                              const std::string& documentName,
+                                              const QuillmapSettings& = QMSettings::sharedInstance().current);
+  /// Builds one with animations of that document, and adds it to the main layer.
+  ObjectRef createAnimatedSpriteFromTBDocument(const std::string& spriteName, const std::string& sheetName,
+                                               const std::string& documentName, const std::string& mainAnimName,
+                                               const std::vector<std::string>& otherAnimations = {});
+  /// Builds a sprite of the level's document again and adds it to the main layer. A sprite of a nested layer is built
+  /// from its sheet instead, and is put into no group.
+  ObjectRef createSpriteWithUniqueName(const std::string& name);
+
+ private:
+  /// Marks a node as this level's.
+  void claim(engine::DisplayObject&);
+  ObjectRef addToMainLayer(ObjectRef);
+
+  std::vector<QMDictionary> nodes_, jointEntries_, parallaxEntries_;
+  std::optional<QMDictionary> boundaries_;
+  Rect gameWorld_;
+  engine::Color backgroundColor_;
+  engine::Point gravity_;
+
+  Objects layers_;  // a document should hold one; of several the last is the main layer
+  ObjectRef background_;
+  std::map<std::string, ObjectRef> paths_;
+  std::map<std::string, QMJointRef> loadedJoints_;
+  std::map<std::string, std::shared_ptr<QMParallaxNode>> loadedParallaxes_;
+  std::set<std::string> pausedParallaxes_;
+};
+using LevelRef = std::shared_ptr<QuillmapLoader>;
+
+}  // namespace quillmap

@@ -1,0 +1,58 @@
+#pragma once
+// Moves a set of sprites, each at its own rate. A continuous node scrolls them without end and brings those that leave
+// the content area back on its far side; any other node moves them by a share of its own movement.
+
+#include "Quillmap/nodes/node.hpp"
+
+namespace quillmap {
+
+class QMParallaxNode;
+
+/// Told to the listeners of the run when a sprite has been brought back.
+struct ParallaxSpriteMovedBack {
+  QMParallaxNode& object;
+  engine::DisplayObject& movedSprite;
+};
+
+class QMParallaxNode : public std::enable_shared_from_this<QMParallaxNode> {
+ public:
+  /// Takes the sprites that the dictionary names from a layer; names that match none are skipped.
+  QMParallaxNode(const QMDictionary& info, const engine::Group& layer);
+
+  const std::string qmUniqueName;
+
+  /// `ratio` holds the sprite's rates along x and y.
+  void addChild(engine::DisplayObject& sprite, engine::Point ratio);
+  void removeChild(const engine::DisplayObject& sprite);
+  Objects spritesInNode() const;
+
+  /// In units a second, and never below 0. Only a continuous node takes it.
+  void setSpeed(double);
+  /// A continuous node ignores it.
+  void setPosition(engine::Point);
+  void setPaused(bool paused) { paused_ = paused; }
+  bool isPaused() const { return paused_; }
+
+ private:
+  /// The way in which a continuous node moves its sprites, as documents number it.
+  enum Direction { right, left, down, up };
+  struct Child {
+    std::weak_ptr<engine::DisplayObject> sprite;
+    engine::Point ratio;
+  };
+  void step(double milliseconds);
+  /// Returns whether the sprite had left.
+  bool bringBack(engine::DisplayObject& sprite) const;
+
+  const bool isContinuous_;
+  const int direction_;
+  double speed_;
+  std::vector<Child> children_;
+  engine::Bounds screens_{0, 0, 1, 0};  // the screens, counted from the content area, at which sprites come back
+  engine::Point position_, lastPosition_;
+  std::optional<double> time_;
+  bool paused_ = false;
+  engine::ScopedSubscription frames_;
+};
+
+}  // namespace quillmap
