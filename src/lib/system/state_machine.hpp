@@ -4,49 +4,106 @@
 //   StateMachine<State, Event> page{State::closed, {{Event::show, {State::closed}, State::open, [this] { slideIn(); }},
 //                                                   {Event::hide, {}, State::closed}}};
 //   page.fire(Event::show);
+//
+// Rules and their handlers serve most uses. Whoever needs more sets `hooks`. An event then runs in this order:
+// `before`, `leave`, the change of state, `enter`, the rule's handler, `after`. An event that leads back to the present
+// state skips `leave` and `enter`.
 
 #include <algorithm>
 #include <functional>
+#include <optional>
 #include <utility>
 #include <vector>
 
 namespace lib {
+
+/// What a state answers when the machine wants to leave it.
+enum class Leave {
+  now,
+  later,  // the transition stays pending until `completeTransition`
+  never,  // the event is cancelled
+};
 
 template <class State, class Event>
 class StateMachine {
  public:
   struct Rule {
     Rule(Event event, std::vector<State> from, State to, std::function<void()> handler = nullptr)
-        : event(event), from(std::move(from)), to(to), handler(std::move(handler)) {}
+        : event(std::move(event)), from(std::move(from)), to(std::move(to)), handler(std::move(handler)) {}
     Event event;
     std::vector<State> from;  // none: from any
     State to;
     std::function<void()> handler;  // runs in the new state, and may fire again
   };
 
-  StateMachine(State first, std::vector<Rule> rules) : current_(first), rules_(std::move(rules)) {}
+  struct Transition {
+    Event event;
+    State from, to;
+  };
+  /// Each may be empty.
+  struct Hooks {
+    std::function<bool(const Transition&)> before = {};  // false cancels the event
+    std::function<Leave(const Transition&)> leave = {};
+    std::function<void(const Transition&)> enter = {}, after = {};
+  };
 
-  State current() const { return current_; }
-  bool can(Event event) const { return find(event); }
+  StateMachine(State first, std::vector<Rule> rules, Hooks hooks = {})
+      : current_(std::move(first)), rules_(std::move(rules)), hooks_(std::move(hooks)) {}
 
-  /// An event that the present state does not allow changes nothing and answers false.
-  bool fire(Event event) {
+  const State& current() const { return current_; }
+  /// No event can fire while a transition is pending.
+  bool can(const Event& event) const { return !pending_ && find(event); }
+
+  /// An event that cannot fire now, or that a hook cancels, changes nothing and returns false.
+  bool fire(const Event& event) {
+    if (!can(event)) return false;
+    const Rule& rule = *find(event);
+    const Transition transition{event, current_, rule.to};
+    if (hooks_.before && !hooks_.before(transition)) return false;
+    const Leave answer = hooks_.leave && rule.to != current_ ? hooks_.leave(transition) : Leave::now;
+    if (answer == Leave::now) arrive(rule);
+    if (answer == Leave::later) pending_ = &rule - rules_.data();
+    return answer != Leave::never;
+  }
+
+  /// Finishes the transition that a `leave` hook has put off. Does nothing when none is pending.
+  void completeTransition() {
+    if (pending_) arrive(rules_[*pending_]);
+  }
+
+  /// Fires the event from whatever state, without `before` and `leave`, and drops a pending transition. Returns false
+  /// only when no rule has that event.
+  bool force(const Event& event) {
     const Rule* rule = find(event);
-    if (!rule) return false;
-    current_ = rule->to;
-    if (rule->handler) rule->handler();
+    if (!rule) {
+      const auto any = std::ranges::find(rules_, event, &Rule::event);
+      if (any == rules_.end()) return false;
+      rule = &*any;
+    }
+    arrive(*rule);
     return true;
   }
 
  private:
-  const Rule* find(Event event) const {
+  const Rule* find(const Event& event) const {
     for (const Rule& rule : rules_)
       if (rule.event == event && (rule.from.empty() || std::ranges::count(rule.from, current_))) return &rule;
     return nullptr;
   }
 
+  void arrive(const Rule& rule) {
+    pending_.reset();
+    const Transition transition{rule.event, std::exchange(current_, rule.to), rule.to};
+    const auto after = hooks_.after;  // a copy, because the handler may end the machine's owner
+    if (hooks_.enter && transition.from != transition.to) hooks_.enter(transition);
+    if (rule.handler) rule.handler();
+    if (after) after(transition);
+  }
+
   State current_;
   std::vector<Rule> rules_;
+  Hooks hooks_;
+  std::optional<size_t> pending_;  // index of the rule
 };
 
 }  // namespace lib

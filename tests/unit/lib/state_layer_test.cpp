@@ -1,0 +1,98 @@
+#include <gmock/gmock.h>
+
+#include "app_fixture.hpp"
+#include "lib/game/base_statemachine.hpp"
+
+namespace lib {
+namespace {
+
+using testing::ElementsAre;
+using HookLog = std::vector<std::string>;
+
+template <class Base>
+struct TellingState : Base {
+  TellingState(std::string name, HookLog& log) : Base(std::move(name)), log(log) {}
+  bool before(const StateEvent& event) override {
+    tell("before");
+    return !event.args.has_value();
+  }
+  void after(const StateEvent&) override { tell("after"); }
+  void enter(const StateEvent&) override { tell("enter"); }
+  void leave(const StateEvent&) override { tell("leave"); }
+  void onDestroy() override { tell("destroy"); }
+  void tell(const std::string& hook) { log.push_back(hook + " " + this->name); }
+  HookLog& log;
+};
+
+struct StateLayerTest : AppFixture {
+  StateLayerTest() {
+    fsm->registerStateObject(std::make_unique<TellingState<BaseState>>("idle", log));
+    fsm->registerStateObject(std::make_unique<TellingState<AsyncState>>("jump", log));
+    fsm->addEvent({"jump", {"idle"}, "jump"});
+    fsm->addEvent({"rest", {"*"}, "idle"});
+    fsm->addChangeStateListener([this](auto& event) { log.push_back(event.from + " to " + event.to); });
+    fsm->start("idle");
+  }
+  HookLog told() { return std::exchange(log, {}); }
+  AsyncState& jump() { return dynamic_cast<AsyncState&>(*fsm->getStateObject("jump")); }
+
+  HookLog log;
+  std::unique_ptr<BaseStateMachine> fsm = std::make_unique<BaseStateMachine>();
+};
+
+TEST_F(StateLayerTest, HooksRunInOrderAndBeforeCanCancel) {
+  EXPECT_THAT(told(), ElementsAre("enter idle", "none to idle"));
+  EXPECT_TRUE(fsm->doEvent("rest"));
+  EXPECT_THAT(told(), ElementsAre()) << "it leads back to the same state";
+  EXPECT_FALSE(fsm->doEvent("jump", "no"));
+  EXPECT_THAT(told(), ElementsAre("before jump"));
+  EXPECT_TRUE(fsm->doEvent("jump"));
+  EXPECT_FALSE(fsm->doEvent("jump"));
+  fsm.reset();
+  EXPECT_THAT(log, ElementsAre("before jump", "leave idle", "destroy idle", "enter jump", "idle to jump", "after jump",
+                               "destroy jump"));
+}
+
+TEST_F(StateLayerTest, AnAsyncStateHoldsTheMachineUntilItIsDone) {
+  for (const bool interrupted : {true, false}) {
+    fsm->doEvent("jump");
+    told();
+    EXPECT_TRUE(fsm->doEvent("rest"));
+    jump().interrupt();
+    wait(100);
+    EXPECT_EQ(fsm->getStateName(), "jump");
+    EXPECT_FALSE(fsm->canDoEvent("rest"));
+    jump().setInterruptable(interrupted);
+    interrupted ? jump().interrupt() : jump().ok();
+    wait(frameTime);
+    EXPECT_THAT(told(), ElementsAre("leave jump", "destroy jump", "enter idle", "jump to idle"));
+    EXPECT_EQ(run.timers->count(), 0);
+  }
+}
+
+TEST_F(StateLayerTest, ForceSkipsLeavingAndDropsAPendingTransition) {
+  told();
+  fsm->doEventForce("jump");
+  EXPECT_THAT(told(), ElementsAre("enter jump", "idle to jump", "after jump"));
+  fsm->doEvent("rest");
+  fsm->doEventForce("jump");
+  jump().ok();
+  wait(100);
+  EXPECT_EQ(fsm->getStateName(), "jump");
+  EXPECT_TRUE(fsm->canDoEvent("rest"));
+}
+
+TEST_F(StateLayerTest, ASimpleMachineHasAStateForEachTarget) {
+  const auto tell = [this](BaseState& state) { log.push_back(state.name); };
+  told();
+  const auto door = makeSimpleStateMachine("shut", {{"open", {"shut"}, "open"}, {"close", {"open"}, "shut"}},
+                                           {{"onLeave_shut", tell}, {"onEnter_open", tell}});
+  door->doEvent("open");
+  door->doEvent("close");
+  EXPECT_THAT(log, ElementsAre("shut", "open"));
+  EXPECT_THROW(makeSimpleStateMachine("shut", {{"open", {"shut"}, "open"}}), engine::Error);
+  EXPECT_THROW(makeSimpleStateMachine("ajar", {{"open", {"*"}, "open"}}), engine::Error);
+}
+
+}  // namespace
+}  // namespace lib
