@@ -1,8 +1,10 @@
 #include "config/scenes.hpp"
 
 #include "app/ui/scene_draw/scene_draw.hpp"
+#include "app/ui/scene_game/scene_game.hpp"
 #include "app/ui/scene_home/scene_home.hpp"
 #include "app/ui/scene_way_back.hpp"
+#include "config/games.hpp"
 
 namespace config {
 namespace {
@@ -17,6 +19,7 @@ std::unique_ptr<engine::Scene> makeScene() {
 void addScenes(engine::Scenes& scenes) {
   using app::SceneInfo;
   scenes.add(SceneInfo::home().name, makeScene<app::SceneHome>);
+  scenes.add(SceneInfo::game().name, [] { return std::make_unique<app::SceneGame>(gameTable()); });
   scenes.add(SceneInfo::select().name, makeScene<app::SceneWayBack>);
   scenes.add(SceneInfo::gallery().name, makeScene<app::SceneWayBack>);
   scenes.add(SceneInfo::draw().name, makeScene<app::SceneDraw>);

@@ -15,7 +15,8 @@ namespace player {
 
 const char* const usage = R"(usage: ./run [OPTIONS]
   --play SCRIPT   play a script without a window, as fast as the machine can
-  --scene NAME    begin with another scene; "editor", "editor:COURSE" and "editor:data/WORK" open the editor
+  --scene NAME    begin with another scene; "editor", "editor:COURSE" and "editor:data/WORK" open the editor;
+                  "GAME:COURSE" and "GAME:data/WORK" open game1, game2, game3 or free_dancing with that character
   --size WxH      pixels of the window (768x1024)
   --inset N       pixels at the top that a notch takes
   --seed N        of the random generator (a script has 1)

@@ -11,7 +11,9 @@ class CallbackState : public BaseState {
  public:
   using Callbacks = std::map<std::string, std::function<void(BaseState&)>>;
   CallbackState(std::string stateName, Callbacks callbacks)
-      : BaseState(std::move(stateName)), onEnter_(callbacks["onEnter_" + name]), onLeave_(callbacks["onLeave_" + name]) {}
+      : BaseState(std::move(stateName)),
+        onEnter_(callbacks["onEnter_" + name]),
+        onLeave_(callbacks["onLeave_" + name]) {}
 
  private:
   void enter(const StateEvent&) override {

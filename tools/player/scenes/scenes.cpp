@@ -1,6 +1,10 @@
 #include "scenes.hpp"
 
+#include <algorithm>
+
+#include "../sample_work.hpp"
 #include "app/model/course.hpp"
+#include "config/games.hpp"
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"
 #include "stage.hpp"
@@ -19,11 +23,14 @@ void add(engine::Scenes& scenes) {
 
 app::SceneInfo named(const std::string& name) {
   using app::SceneData, app::SceneInfo;
-  if (name == "editor") return SceneInfo::draw();
-  if (!name.starts_with("editor:")) return {name};
-  const std::string what = name.substr(name.find(':') + 1);
-  return SceneInfo::draw(
-      {}, what.starts_with("data/") ? SceneData::reedit({what + "/"}) : SceneData::course(app::Course{what}.source()));
+  const size_t colon = name.find(':');
+  const std::string scene = name.substr(0, colon), what = colon == name.npos ? "" : name.substr(colon + 1);
+  const bool isWork = what.starts_with("data/");
+  if (std::ranges::count(config::gameTable(), scene, &app::GameInfo::name) > 0)
+    return SceneInfo::game({}, isWork ? what + "/" : player::sampleWork(what.empty() ? "5" : what), scene);
+  if (scene != "editor") return {name};
+  if (what.empty()) return SceneInfo::draw();
+  return SceneInfo::draw({}, isWork ? SceneData::reedit({what + "/"}) : SceneData::course(app::Course{what}.source()));
 }
 
 }  // namespace scenes

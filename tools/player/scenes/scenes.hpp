@@ -12,7 +12,8 @@ namespace scenes {
 void add(engine::Scenes&);
 
 /// The scene that `--scene` asks for. Beside the scenes' own names there are "editor" for a free build, "editor:KEY"
-/// for a course, and "editor:data/NAME" for a saved work.
+/// for a course, and "editor:data/NAME" for a saved work. The name of a game opens that game, in the same way with a
+/// course's sample or a saved work.
 app::SceneInfo named(const std::string&);
 
 }  // namespace scenes

@@ -1,0 +1,25 @@
+#include "app/games/game_character.hpp"
+
+#include <filesystem>
+
+#include "lib/graphics/zoom.hpp"
+
+namespace app {
+
+std::string characterName(const CharacterSource& source) {
+  return std::filesystem::path(source.folder).parent_path().filename();
+}
+
+std::shared_ptr<SpineMonster> spawnCharacter(engine::Group& parent, const CharacterSource& source,
+                                             PartOptions options) {
+  const auto monster =
+      parent.add<SpineMonster>(CharacterDocument::load(source).value_or(CharacterDocument{}), std::move(options));
+  monster->name = characterName(source);
+  return monster;
+}
+
+void shrinkToFit(SpineMonster& monster, engine::Size box) {
+  monster.setScale(lib::getObjectScaleValue(monster.initRect(), box, lib::Fit::clamp).x);
+}
+
+}  // namespace app

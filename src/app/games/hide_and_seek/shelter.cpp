@@ -1,0 +1,52 @@
+#include "app/games/hide_and_seek/shelter.hpp"
+
+#include "app/games/game_character.hpp"
+#include "app/games/hide_and_seek/sounds.hpp"
+#include "app/model/loader/psd_loader/layout_node.hpp"
+
+namespace app::hide_and_seek {
+
+Shelter::Shelter(lib::Context& ctx, engine::DisplayObject& cover, engine::DisplayObject& frame,
+                 engine::Group& placeholder, bool isDoor)
+    : ctx_(ctx),
+      cover_(cover),
+      frame_(frame),
+      placeholder_(placeholder),
+      isDoor_(isDoor),
+      showPos_(cover.x()),
+      hidePos_(cover.x() - (isDoor ? 0.6 : 0.65) * cover.width()) {}
+
+void Shelter::admit(SpineMonster& role) {
+  const LayoutElement& info = infoOf(placeholder_);
+  shrinkToFit(role, {info.width, info.height});
+  placeholder_.insert(role.ref());
+}
+
+void Shelter::open(std::function<void()> onOpen) {
+  playSound(isDoor_ ? "open_door" : "open_curtain");
+  slide(hidePos_, std::move(onOpen));
+}
+
+void Shelter::close(std::function<void()> onClosed) {
+  playSound(isDoor_ ? "close_door" : "close_curtain");
+  slide(showPos_, std::move(onClosed));
+}
+
+void Shelter::slide(double x, std::function<void()> then) {
+  ctx_.transMgr.cancel(cover_);
+  ctx_.transMgr.to(cover_, {.time = 300, .easing = engine::Easing::outQuad, .x = x, .onComplete = [then](auto&) {
+                              if (then) then();
+                            }});
+}
+
+void Shelter::shake() {
+  constexpr double swingTime = 60;
+  ctx_.transMgr.cancel(cover_);
+  double delay = 0;
+  for (const double swing : {-12, 12, -8, 6, 0}) {  // less than the cover overlaps the opening
+    ctx_.transMgr.to(cover_, {.time = swingTime, .delay = delay, .x = showPos_ + swing});
+    delay += swingTime;
+  }
+}
+
+}  // namespace app::hide_and_seek

@@ -1,0 +1,38 @@
+#pragma once
+// A hiding place: a window with its curtain, or the door.
+
+#include <functional>
+
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "lib/context.hpp"
+
+namespace app::hide_and_seek {
+
+class Shelter {
+ public:
+  /// The three objects are elements of the layout: the curtain or door leaf, the opening that takes the taps, and the
+  /// placeholder in which a character stands. The cover is closed where it stands now.
+  Shelter(lib::Context&, engine::DisplayObject& cover, engine::DisplayObject& frame, engine::Group& placeholder,
+          bool isDoor);
+
+  engine::DisplayObject& frame() const { return frame_; }
+  /// Puts the character inside, shrunk to fit.
+  void admit(SpineMonster&);
+
+  /// These two slide the cover, with its sound, and call back when it has arrived.
+  void open(std::function<void()> onOpen = {});
+  void close(std::function<void()> onClosed = {});
+  /// Shakes the closed cover, as a head says no.
+  void shake();
+
+ private:
+  void slide(double x, std::function<void()> then);
+
+  lib::Context& ctx_;
+  engine::DisplayObject &cover_, &frame_;
+  engine::Group& placeholder_;
+  const bool isDoor_;
+  const double showPos_, hidePos_;  // x of the cover when it is closed and when it is open
+};
+
+}  // namespace app::hide_and_seek

@@ -1,0 +1,19 @@
+#include "app/games/hide_game.hpp"
+
+#include "lib/app.hpp"
+
+namespace app {
+
+HideGame::HideGame(const GameSetup& setup, double gameTime)
+    : MiniGame(setup),
+      bkg(lib::addFullScreenBackground(*bkgGroup, "assets/psd/loading/images/bg.jpg")),
+      timeBar(container.add<TimeBar>(gameTime)),
+      scoreBar(container.add<ScoreBar>(context)) {
+  timeBar->setPosition(lib::app().screen.cx, lib::app().screen.t + timeBar->height());
+  timeBar->listen<TimeBar::TimeIsUp>([this](auto&) { finish(); });
+  const auto add = uiMgr.getChild("add");
+  add->setVisible(false);
+  scoreBar->setPosition(add->x() + scoreBar->find("score")->width() / 2, add->y());
+}
+
+}  // namespace app

@@ -1,0 +1,32 @@
+#include "app/games/mini_game.hpp"
+
+#include "lib/app.hpp"
+
+namespace app {
+
+MiniGame::MiniGame(const GameSetup& setup)
+    : BaseGame(setup.container, soundSet),
+      character(setup.character),
+      uiMgr(setup.uiMgr),
+      bkgGroup(container.add<engine::Group>()),
+      mainGroup(container.add<engine::Group>()) {
+  container.insert(uiMgr.getLayout());
+  gameEnd_ = container.add<GameComplete>(context, character, setup.exits);
+}
+
+void MiniGame::finish() {
+  if (gameEnd_->visible()) return;
+  manualPause();
+  gameEnd_->start();
+}
+
+lib::SoundControllerRef MiniGame::playMusic(const std::string& key, int loops, std::function<void()> onPlayedOut) {
+  // A stopped sound calls back a turn later, when the game may be gone.
+  const auto onEnd = context.guard([onPlayedOut](bool completed) {
+    if (completed && onPlayedOut) onPlayedOut();
+  });
+  return lib::app().sounds->play(
+      key, {.volume = 0.7, .channel = musicChannel, .loops = loops, .fadein = 2000, .callback = onEnd});
+}
+
+}  // namespace app

@@ -1,0 +1,68 @@
+#pragma once
+// The base of the games that the game screen hosts. It lays out what they all have, from the bottom up: `bkgGroup`,
+// `mainGroup`, the buttons "pause" and "add", and the hidden completion popup. Whatever a game adds to `container` lies
+// above these.
+//
+//   class Tag : public MiniGame {
+//     using MiniGame::MiniGame;
+//     void onCreate() override { runner_ = spawnCharacter(*mainGroup, character); }
+//     void onStart() override { playMusic("game_tag_bg"); }
+//     void onFrame(double delta) override { if (caught(delta)) finish(); }
+//   };
+//
+// A line in `config/games.cpp` makes it known.
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/games/base_game.hpp"
+#include "app/games/game_complete.hpp"
+#include "app/ui/psd_ui_manager.hpp"
+
+namespace app {
+
+/// What the game screen gives a game.
+struct GameSetup {
+  engine::Group& container;
+  const PsdUiManager& uiMgr;  // the layout "game_buttons"; the screen wires "pause", the game decides about "add"
+  CharacterSource character;  // the child's work
+  GameExits exits;
+};
+
+class MiniGame : public BaseGame {
+ public:
+  /// The fragment of the keys of all the games' sounds.
+  static constexpr const char* soundSet = "game";
+  static constexpr int musicChannel = 2;
+
+  explicit MiniGame(const GameSetup&);
+
+ protected:
+  /// Ends the play: the game pauses for good, and the completion popup opens.
+  void finish();
+  /// Fades the music in on its channel; `loops` -1 repeats it for ever. `onPlayedOut` is called only when it has played
+  /// to its end. Returns null when the sound cannot be played.
+  lib::SoundControllerRef playMusic(const std::string& key, int loops = -1, std::function<void()> onPlayedOut = {});
+
+  const CharacterSource character;
+  const PsdUiManager uiMgr;
+  const std::shared_ptr<engine::Group> bkgGroup, mainGroup;
+
+ private:
+  std::shared_ptr<GameComplete> gameEnd_;
+};
+
+/// A row of the table of games.
+struct GameInfo {
+  std::string name;    // what the entry popup asks for, such as "game1"
+  std::string folder;  // below `app/games`
+  std::function<std::unique_ptr<MiniGame>(const GameSetup&)> make;
+
+  /// No snow falls in a dance game.
+  bool isDance() const { return folder.find("dancing") != std::string::npos; }
+};
+using GameTable = std::vector<GameInfo>;
+
+}  // namespace app

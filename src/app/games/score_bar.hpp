@@ -1,0 +1,26 @@
+#pragma once
+// The points of a game. Each gain flies in from where it was won.
+
+#include "engine/display/text.hpp"
+#include "lib/context.hpp"
+
+namespace app {
+
+/// The right edge of the number lies at the bar's origin.
+class ScoreBar : public engine::Group {
+ public:
+  explicit ScoreBar(lib::Context& ctx);
+
+  /// Adds the points at once, and lets their number fly to the bar inside `parent`, from `position` in its coordinates.
+  /// Nothing happens unless they are above 0.
+  void addScore(int score, engine::Point position, engine::Group& parent);
+  /// Shows another total, with a pulse.
+  void update(int newScore);
+
+ private:
+  lib::Context& ctx_;
+  std::shared_ptr<engine::Text> score_;
+  int total_ = 0;
+};
+
+}  // namespace app

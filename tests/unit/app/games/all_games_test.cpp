@@ -1,0 +1,65 @@
+// What holds for every game of the table.
+
+#include "config/games.hpp"
+#include "game_fixture.hpp"
+
+namespace app {
+namespace {
+
+struct EveryGameTest : GameFixture, testing::WithParamInterface<std::string> {};
+
+std::vector<std::string> gameNames() {
+  std::vector<std::string> names;
+  for (const GameInfo& game : config::gameTable()) names.push_back(game.name);
+  return names;
+}
+
+TEST_P(EveryGameTest, ASmallChildLeavesNothingStuck) {
+  for (unsigned seed = 1; seed <= 4; ++seed) {
+    SCOPED_TRACE(seed);
+    open(GetParam());
+    Child child(run, seed);
+    for (int i = 0; i < 60 && scene() == SceneInfo::game().name; ++i) child.play(3);
+    pass(2500);
+    EXPECT_EQ(whatIsStuck(run), "");
+  }
+}
+
+TEST_P(EveryGameTest, ItEndsByItselfAndASmallChildFindsAWayOn) {
+  open(GetParam());
+  for (int seconds = 0; seconds < 240 && !shown("gameEnd"); ++seconds) pass(1000);
+  ASSERT_TRUE(shown("gameEnd"));
+  Child child(run, 1);
+  for (int i = 0; i < 200 && shown("gameEnd"); ++i) child.play(1);
+  pass(2500);
+  EXPECT_FALSE(shown("gameEnd"));
+  EXPECT_EQ(whatIsStuck(run), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(gameNames()), [](auto& info) { return info.param; });
+
+struct AllGamesTest : GameFixture {
+  /// Of a fresh visit of the home screen, always with the same dancers.
+  Census censusAtHome() {
+    run.random.seed(1);
+    gotoScene(SceneInfo::home());
+    pass(7000);
+    return Census(run);
+  }
+};
+
+TEST_F(AllGamesTest, TwentyGamesLeaveNothingBehindAndNoSoundPlaying) {
+  const Census before = censusAtHome();
+  const auto names = gameNames();
+  for (size_t round = 0; round < 20; ++round) {
+    open(names[round % names.size()]);
+    pass(round * 300);
+    tap({768, 700});
+    leave();
+    EXPECT_EQ(soundsPlaying(), 0);
+  }
+  EXPECT_EQ(censusAtHome(), before);
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,98 @@
+#pragma once
+// The app in the game screen, with a work of the child's to play with.
+//
+//   struct TagTest : GameFixture {
+//     TagTest() { open("game4"); }
+//   };
+
+#include <gmock/gmock.h>
+
+#include "app/lib/scene_helper.hpp"
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/ui/status/loading.hpp"
+#include "app_fixture.hpp"
+#include "child.hpp"
+#include "config/start.hpp"
+#include "engine/audio/audio.hpp"
+#include "engine/display/text.hpp"
+#include "player/sample_work.hpp"
+
+/// Stands in for a screen that a game leads to.
+template <class Params>
+struct Destination : app::SceneWith<Params> {
+  void onCreate() override { app::Loading::destroy(); }
+};
+
+class GameFixture : public AppFixture {
+ protected:
+  template <class... Options>
+  explicit GameFixture(Options... options) : AppFixture(options...) {
+    config::startWith(app::SceneInfo::home().name);
+    run.scenes->add(app::SceneInfo::draw().name, [] { return std::make_unique<Destination<app::DrawParams>>(); });
+    pass(200);
+  }
+
+  /// Goes into the game behind the curtain, as from a list's page 3, and returns in the frame in which it starts.
+  void open(const std::string& gameName) {
+    app::Loading::start([&] { app::gotoScene(app::SceneInfo::game(3, work, gameName)); });
+    waitForCurtain();
+  }
+  /// Waits until a curtain has come and gone.
+  void waitForCurtain() {
+    ASSERT_TRUE(waitUntil([this] { return shown("curtain"); }, 1000));
+    ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 3000));
+  }
+  /// Lets time pass in few, long frames.
+  void pass(double milliseconds) {
+    for (; milliseconds > 0; milliseconds -= 100) run.frame(std::min(milliseconds, 100.0));
+  }
+  /// Plays frames until the condition holds, and returns false when it does not within that many ms.
+  template <class F>
+  [[nodiscard]] bool waitUntil(F condition, double milliseconds) {
+    for (const double end = run.now + milliseconds; !condition(); run.frame())
+      if (run.now >= end) return false;
+    return true;
+  }
+
+  /// Opens the pause popup and waits until it takes touches.
+  void pause() {
+    tapOn("pause");
+    pass(700);
+  }
+  /// Closes the pause popup and returns in the frame in which the game goes on.
+  void goOn() {
+    tapOn("play_pause/close");
+    ASSERT_TRUE(waitUntil([this] { return !shown("play_pause"); }, 500));
+  }
+  /// Leaves through whichever popup is open, or else through the pause popup.
+  void leave() {
+    if (!shown("gameEnd") && !shown("play_pause")) pause();
+    tapOn(shown("gameEnd") ? "gameEnd/back" : shown("play_pause/home") ? "play_pause/home" : "play_pause/back");
+    waitForCurtain();
+  }
+
+  std::string scene() const { return run.scenes->current()->name(); }
+  int score() { return std::stoi(static_cast<engine::Text*>(shown("scoreBar/score"))->text()); }
+  /// The visible characters below the object of that name, or on the whole screen.
+  std::vector<app::SpineMonster*> characters(const std::string& below = {}) {
+    std::vector<app::SpineMonster*> found;
+    if (engine::DisplayObject* root = below.empty() ? run.stage.get() : shown(below))
+      eachVisible(*root, [&](engine::DisplayObject& object) {
+        if (auto* monster = dynamic_cast<app::SpineMonster*>(&object)) found.push_back(monster);
+      });
+    return found;
+  }
+  /// The name of the animation that the character's body plays; empty when it plays none.
+  static std::string moveOf(const app::SpineMonster& character) {
+    const auto* entry = character.spine().state.current(0);
+    return entry && entry->animation ? entry->animation->name : "";
+  }
+  /// Counts the channels that play or are paused, the one of the common music aside.
+  int soundsPlaying() const {
+    int count = 0;
+    for (int channel = 2; channel <= engine::Audio::channelCount; ++channel) count += run.audio->isActive(channel);
+    return count;
+  }
+
+  std::string work = player::sampleWork("5");  // the data path that `open` passes; its character is named "sample5"
+};

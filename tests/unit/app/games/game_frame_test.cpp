@@ -1,0 +1,232 @@
+// The game screen and its popups, around games that do nothing but tell what happens to them.
+
+#include "app/games/background_manager.hpp"
+#include "app/games/hide_game.hpp"
+#include "app/ui/overlays.hpp"
+#include "app/ui/scene_game/scene_game.hpp"
+#include "game_fixture.hpp"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+
+/// Lasts three seconds.
+class IdleGame : public HideGame {
+ public:
+  IdleGame(const GameSetup& setup, std::vector<std::string>& log) : HideGame(setup, 3000), log_(log) {}
+  using HideGame::scoreBar;
+  using HideGame::timeBar;
+
+ private:
+  void onCreate() override { log_.push_back("create"); }
+  void onStart() override {
+    log_.push_back("start");
+    playMusic("game_shoot_bg");
+  }
+  void onFrame(double delta) override { timeBar->update(delta); }
+  void onPause() override { log_.push_back("pause"); }
+  void onResume() override { log_.push_back("resume"); }
+  void onExit() override { log_.push_back("exit"); }
+
+  std::vector<std::string>& log_;
+};
+
+struct BrokenGame : MiniGame {
+  using MiniGame::MiniGame;
+  void onCreate() override { throw engine::Error("broken"); }
+};
+
+struct GameFrameTest : GameFixture {
+  GameFrameTest() {
+    const auto idle = [this](const GameSetup& setup) {
+      auto made = std::make_unique<IdleGame>(setup, log);
+      game = made.get();
+      return made;
+    };
+    const GameTable games{{"game1", "idle", idle},
+                          {"game2", "idle_dancing", idle},
+                          {"game3", "broken", [](auto& setup) { return std::make_unique<BrokenGame>(setup); }}};
+    run.scenes->add(SceneInfo::game().name, [games] { return std::make_unique<SceneGame>(games); });
+    run.scenes->add(SceneInfo::gallery().name, [] { return std::make_unique<Destination<ListParams>>(); });
+  }
+  ~GameFrameTest() override { run.scenes->end(); }
+
+  template <class Params>
+  const Params& arrivedWith() const {
+    return dynamic_cast<Destination<Params>&>(*run.scenes->current()).info;
+  }
+  SceneGame& host() const { return dynamic_cast<SceneGame&>(*run.scenes->current()); }
+  std::vector<std::string> told() { return std::exchange(log, {}); }
+  void putDown() {
+    run.suspend();
+    run.frame();
+    run.resume();
+    run.frame();
+  }
+  void playToTheEnd() {
+    pass(3400);
+    ASSERT_TRUE(shown("gameEnd"));
+  }
+
+  std::vector<std::string> log;
+  IdleGame* game = nullptr;
+};
+
+TEST_F(GameFrameTest, AGameStartsWhenTheCurtainIsOpenAndOnlyThenAnswersASuspend) {
+  Loading::start([&] { gotoScene(SceneInfo::game(1, work, "game1")); });
+  ASSERT_TRUE(waitUntil([&] { return !log.empty(); }, 1000));
+  const double created = run.now;
+  putDown();
+  ASSERT_TRUE(waitUntil([&] { return log.size() > 1; }, 1000));
+  EXPECT_NEAR(run.now - created, 600, 3 * frameTime);
+  EXPECT_FALSE(shown("curtain"));
+  putDown();
+  EXPECT_THAT(log, ElementsAre("create", "start", "pause", "resume"));
+}
+
+TEST_F(GameFrameTest, ThePausePopupHoldsTheGameThroughASuspend) {
+  open("game1");
+  pass(1000);
+  told();
+  pause();
+  const double clock = shown("clock")->x();
+  putDown();
+  tap(shown("pause")->contentBounds().centre());
+  pass(5000);
+  EXPECT_THAT(told(), ElementsAre("pause"));
+  goOn();
+  EXPECT_THAT(told(), ElementsAre("resume"));
+  EXPECT_NEAR(shown("clock")->x(), clock, 5) << "the pause is not charged";
+  playToTheEnd();
+}
+
+TEST_F(GameFrameTest, EachWayOutEndsTheGameAndItsSounds) {
+  for (const std::string popup : {"play_pause", "gameEnd"}) {
+    for (const std::string way : {"back", "edit"}) {
+      SCOPED_TRACE(popup + " " + way);
+      gotoScene(SceneInfo::gallery());
+      setGameBackScene();
+      open("game1");
+      popup == "gameEnd" ? playToTheEnd() : pause();
+      EXPECT_FALSE(shown("play_pause/home"));
+      tapOn(popup + "/" + way);
+      waitForCurtain();
+      EXPECT_EQ(log.back(), "exit");
+      EXPECT_EQ(soundsPlaying(), 0);
+      EXPECT_FALSE(app.sounds->findSound("game_shoot_tomato"));
+      if (way == "back") {
+        EXPECT_EQ(arrivedWith<ListParams>().pageNo, 3);
+      } else {
+        EXPECT_EQ(arrivedWith<DrawParams>().pageNo, 3);
+        EXPECT_EQ(arrivedWith<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
+        EXPECT_EQ(arrivedWith<DrawParams>().sceneData.source, CharacterSource{work});
+      }
+    }
+  }
+}
+
+TEST_F(GameFrameTest, FromTheHomeScreenThePausePopupLeadsHome) {
+  open("game2");
+  pause();
+  EXPECT_FALSE(shown("play_pause/back"));
+  EXPECT_FALSE(shown("snow"));
+  leave();
+  EXPECT_EQ(scene(), SceneInfo::home().name);
+  EXPECT_TRUE(shown("snow"));
+}
+
+TEST_F(GameFrameTest, ReplayKeepsTheGameThatWasChosenLast) {
+  open("game2");
+  host().restart("game1");
+  waitForCurtain();
+  EXPECT_TRUE(shown("snow"));
+  const Census first(run);
+  told();
+  pause();
+  tapOn("play_pause/replay");
+  waitForCurtain();
+  EXPECT_THAT(told(), ElementsAre("pause", "exit", "create", "start"));
+  EXPECT_TRUE(shown("snow")) << "it is no dance game";
+  EXPECT_EQ(Census(run), first);
+  EXPECT_EQ(app.sounds->live("game_shoot_bg").size(), 1);
+}
+
+TEST_F(GameFrameTest, AGameThatCannotBeBuiltLeadsHome) {
+  open("game3");
+  EXPECT_EQ(scene(), SceneInfo::home().name);
+  open("game1");
+  host().restart("game3");
+  waitForCurtain();
+  EXPECT_EQ(scene(), SceneInfo::home().name);
+  EXPECT_THAT(std::exchange(errors, {}), ElementsAre(testing::HasSubstr("broken"), testing::HasSubstr("broken")));
+  EXPECT_EQ(soundsPlaying(), 0);
+}
+
+TEST_F(GameFrameTest, AtTheEndTheCharacterGreetsAlsoAfterASuspendAndPerformsWhenTouched) {
+  open("game1");
+  ASSERT_TRUE(waitUntil([&] { return shown("gameEnd"); }, 3100));
+  const auto& character = *characters("gameEnd").at(0);
+  putDown();
+  pass(400);
+  EXPECT_EQ(moveOf(character), "greeting1");
+  for (const char* move : {"scare", "scare2", "greeting", "greeting2", "scare"}) {
+    tapOn("gameEnd/sample5");
+    EXPECT_EQ(moveOf(character), move);
+  }
+  EXPECT_TRUE(app.sounds->isPlaying("play_game_finish"));
+  pass(app.sounds->findSound("play_game_finish")->length());
+  EXPECT_FALSE(app.sounds->isPlaying("play_game_finish")) << "the tune has played out";
+  tap(shown("pause")->contentBounds().centre());
+  EXPECT_FALSE(shown("play_pause"));
+}
+
+TEST_F(GameFrameTest, TheTimeBarEmptiesAndTellsItOnce) {
+  const auto bar = run.stage->add<TimeBar>(90'000);
+  bar->setPosition(768, 500);
+  int told = 0;
+  bar->listen<TimeBar::TimeIsUp>([&](auto&) { ++told; });
+  const auto& fill = *shown("timeBar/bar");
+  const auto left = [&] { return fill.contentBounds().xMax - fill.parent()->contentBounds().xMin; };
+  EXPECT_NEAR(left(), fill.width(), 1e-6);
+  bar->update(45'000);
+  EXPECT_NEAR(left(), fill.width() / 2, 2);
+  bar->update(44'999);
+  EXPECT_EQ(told, 0);
+  bar->update(1);
+  bar->update(1000);
+  EXPECT_EQ(told, 1);
+  EXPECT_LT(left(), 0);
+  bar->reset();
+  EXPECT_NEAR(left(), fill.width(), 1e-6);
+}
+
+TEST_F(GameFrameTest, GainsCountAtOnceAndTheirFlightPausesWithTheGame) {
+  open("game1");
+  auto& layer = *game->scoreBar->parent();
+  game->scoreBar->addScore(0, {500, 1500}, layer);
+  EXPECT_FALSE(shown("gain"));
+  game->scoreBar->addScore(10, {500, 1500}, layer);
+  game->scoreBar->addScore(5, {500, 1500}, layer);
+  EXPECT_EQ(score(), 15);
+  pause();
+  pass(1000);
+  EXPECT_TRUE(shown("gain"));
+  goOn();
+  pass(900);
+  EXPECT_FALSE(shown("gain"));
+}
+
+TEST_F(GameFrameTest, DanceBackgroundsTakeTurnsAndCoverTheScreenAtEveryAngle) {
+  auto& layer = *run.stage->add<engine::Group>();
+  BackgroundManager first(layer), second(layer);
+  EXPECT_NE(layer.child(0).name, layer.child(1).name);
+  for (int second = 0; second < 8; ++second) {
+    first.update(1000);
+    EXPECT_TRUE(layer.child(0).hit({app.screen.l + 1, app.screen.t + 1}));
+  }
+  EXPECT_NEAR(layer.child(0).rotation(), 96, 1e-6);
+}
+
+}  // namespace
+}  // namespace app

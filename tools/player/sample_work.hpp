@@ -1,0 +1,30 @@
+#pragma once
+// Games and editor take a character only as a work. This makes one out of a course sample.
+
+#include <stdexcept>
+#include <string>
+
+#include "app/model/course.hpp"
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
+
+namespace player {
+
+/// Copies the sample of a course to "data/sample<key>/" among the documents and returns that path. The gallery does not
+/// list it. Throws when there is no such course.
+inline std::string sampleWork(const std::string& courseKey) {
+  auto& files = *engine::run().files;
+  const app::CharacterSource sample = app::Course{courseKey}.source();
+  const std::string dataPath = "data/sample" + courseKey + "/";
+  const auto names = files.list(sample.folder, sample.directory);
+  if (names.empty()) throw std::runtime_error("there is no course " + courseKey);
+  files.makeDirP(dataPath);
+  for (const std::string& name : names) {
+    const auto copied =
+        files.copy(sample.folder + name, sample.directory, dataPath + name, engine::Directory::documents);
+    if (!copied) throw std::runtime_error(copied.error);
+  }
+  return dataPath;
+}
+
+}  // namespace player
