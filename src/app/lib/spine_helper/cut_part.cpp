@@ -1,12 +1,12 @@
 #include "app/lib/spine_helper/cut_part.hpp"
 
 #include "engine/run.hpp"
+#include "lib/graphics/display_ext.hpp"
 
 namespace app {
 
 void CutPart::addCutoff(const std::shared_ptr<CutoffObjectFree>& piece) {
-  const engine::Matrix here = getCutoffGroup().toContentMatrix().inverse() * piece->toContentMatrix();
-  if (piece->parent() != &getCutoffGroup()) piece->setMatrix(here);
+  lib::changeParent(*piece, getCutoffGroup());
   addCutoffInLocalPosition(piece);
   centering();
 }

@@ -15,11 +15,7 @@ using engine::Point;
 
 std::shared_ptr<CutoffObjectFree> CutoffObjectFree::create(const CutPieceData& data, const PartOptions& options) {
   const lib::Polygon outline(data.vertices);
-  std::vector<std::uint32_t> triangles;
-  try {
-    if (outline.isLegal()) triangles = outline.triangulate();
-  } catch (const engine::Error&) {  // it touches itself
-  }
+  std::vector<std::uint32_t> triangles = outline.triangulate();
   if (triangles.empty()) {
     lib::app().log.debug("An outline makes no piece of paper");
     return nullptr;

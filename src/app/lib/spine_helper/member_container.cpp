@@ -4,23 +4,28 @@
 
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/spine_animation.hpp"
+#include "lib/graphics/display_ext.hpp"
 
 namespace app {
 
 bool MemberContainer::addMember(const std::shared_ptr<CharacterPart>& part) {
-  const engine::Matrix here = toContentMatrix().inverse() * part->toContentMatrix();
-  if (!addMemberInLocalPosition(part)) return false;
-  part->setMatrix(here);
+  if (include(*part)) return false;
+  lib::changeParent(*part, *this);
+  enlist(part);
   return true;
 }
 
 bool MemberContainer::addMemberInLocalPosition(const std::shared_ptr<CharacterPart>& part) {
   if (include(*part)) return false;
-  removeMember(*part);
   insert(part);
+  enlist(part);
+  return true;
+}
+
+void MemberContainer::enlist(const std::shared_ptr<CharacterPart>& part) {
+  removeMember(*part);
   members_.push_back(part);
   rearrangeMembers();
-  return true;
 }
 
 void MemberContainer::removeMember(const CharacterPart& part) {

@@ -37,6 +37,7 @@ class MemberContainer : public engine::Group {
   void playEmotion(std::string_view name);
 
  private:
+  void enlist(const std::shared_ptr<CharacterPart>&);
   void rearrangeMembers();
 
   std::vector<std::weak_ptr<CharacterPart>> members_;

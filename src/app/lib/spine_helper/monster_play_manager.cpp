@@ -63,8 +63,7 @@ MonsterPlayManager::MonsterPlayManager(engine::Group& layer, CombinationObject& 
     if (!body && part->type == PartType::body) body = part.get();
   }
   if (body && face_) {  // the face lies right on the body, so that hands in front of one are in front of both
-    face_->toFront();
-    monster.insert(monster.indexOf(*body) + 2, face_->ref());
+    monster.insertAbove(*body, face_->ref());
   }
   parts_ = monster.parts();
   template_ = layer.add<SpineAnimation>(
