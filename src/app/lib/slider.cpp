@@ -16,10 +16,7 @@ Slider::Slider(const Options& options)
   travel_ = axis_.length(track->localBounds()) - axis_.length(thumb->localBounds()) / 2;
   insert(top);
   top->name = "thumb";
-  top->listen<engine::TouchEvent>([this](engine::TouchEvent& event) {
-    const auto self = ref();
-    return touch(event);
-  });
+  top->listen<engine::TouchEvent>(guard([this](engine::TouchEvent& event) { return touch(event); }));
 }
 
 void Slider::setSliderValue(double value) {

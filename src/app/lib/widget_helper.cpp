@@ -27,44 +27,41 @@ void releaseAnimate(lib::Context& owner, engine::DisplayObject& target, lib::Cal
       {.time = 200, .easing = engine::Easing::outExpo, .xScale = outScale, .yScale = outScale, .onComplete = settle});
 }
 
-void HiddenTrigger::hide() const {
-  const auto bringTab = [tab = *this](auto&) {
-    lib::objectTransIn(*tab.trigger, {.y = tab.initY, .transMgr = &tab.owner->transMgr});
-  };
-  lib::objectTransOut(*buttonGroup,
-                      {.x = hidden.x, .y = hidden.y, .transMgr = &owner->transMgr, .onComplete = bringTab});
-}
-
-void HiddenTrigger::cancelHide() const {
-  lib::objectTransIn(*trigger, {.y = initY, .transMgr = &owner->transMgr});
-  lib::objectTransOut(*buttonGroup, {.x = hidden.x, .y = hidden.y, .transMgr = &owner->transMgr});
-}
-
 HiddenTrigger addLeftTopHiddenTrigger(lib::Context& owner, engine::Group& parent, engine::Group& buttonGroup,
                                       const HiddenTriggerOptions& options) {
   const lib::ScreenBox& screen = lib::app().screen;
   const auto trigger = lib::ui::newButton({.image = options.imageFile, .type = options.buttonType});
-  const HiddenTrigger tab{.owner = &owner,
-                          .trigger = trigger,
-                          .buttonGroup = buttonGroup.ref<engine::Group>(),
-                          .hidden = options.hide,
-                          .initY = screen.t + 0.15 * trigger->height(),
-                          .hideY = screen.t - 0.5 * trigger->height()};
+  const auto group = buttonGroup.ref<engine::Group>();
+  HiddenTrigger tab{.trigger = trigger,
+                    .buttonGroup = group,
+                    .initY = screen.t + 0.15 * trigger->height(),
+                    .hideY = screen.t - 0.5 * trigger->height()};
+  const auto bringTab = [&owner, trigger, y = tab.initY](auto&...) {
+    lib::objectTransIn(*trigger, {.y = y, .transMgr = &owner.transMgr});
+  };
+  const auto sendButtons = [&owner, group, to = options.hide](std::function<void(engine::DisplayObject&)> then) {
+    lib::objectTransOut(*group, {.x = to.x, .y = to.y, .transMgr = &owner.transMgr, .onComplete = std::move(then)});
+  };
+  tab.hide = owner.guard([=] { sendButtons(bringTab); });
+  tab.cancelHide = owner.guard([=] {
+    bringTab();
+    sendButtons({});
+  });
   trigger->name = "trigger";
   trigger->setPosition(screen.l + 0.4 * trigger->width(), tab.hideY);
   parent.insert(trigger);
 
-  const auto bringButtons = [&owner, group = tab.buttonGroup, to = options.init](auto&) {
+  const auto bringButtons = [&owner, group, to = options.init](auto&) {
     const auto wake = [group](auto&) { lib::stopChildrenTouch(*group, false); };
     if (!lib::objectTransIn(*group, {.x = to.x, .y = to.y, .transMgr = &owner.transMgr, .onComplete = wake}))
       wake(*group);
   };
-  trigger->onEvent = [&owner, group = tab.buttonGroup, hideY = tab.hideY, bringButtons](lib::ButtonEvent event) {
+  trigger->onEvent = owner.guard([&owner, group, hideY = tab.hideY, bringButtons](lib::ButtonEvent event) {
     if (event.phase != lib::ButtonPhase::press) return;
     owner.sndMgr->tap();
     if (lib::objectTransOut(event.target, {.y = hideY, .transMgr = &owner.transMgr, .onComplete = bringButtons}))
       lib::stopChildrenTouch(*group, true);
-  };
+  });
   return tab;
 }
 

@@ -7,8 +7,9 @@ PsdUiManager::PsdUiManager(lib::Context& owner, engine::Group& parent, const std
     : name_(layoutName), layout_(LayoutLoader::createLayoutNode(layoutName)) {
   parent.insert(layout_);
   if (!autoPressSound) return;
+  const auto tap = owner.guard([&owner] { owner.sndMgr->tap(); });
   for (const auto& element : layout_->children())
-    if (infoOf(*element).setting.isOn("button")) registerButton(element->name, [&owner] { owner.sndMgr->tap(); }, {});
+    if (infoOf(*element).setting.isOn("button")) registerButton(element->name, tap, {});
 }
 
 std::shared_ptr<engine::DisplayObject> PsdUiManager::registerButton(const std::string& path, Listener onPress,

@@ -4,7 +4,7 @@
 //   PsdUiManager ui(*this, view(), "game_buttons", true);
 //   ui.registerButtonAction("pause", [this] { pause(); });
 //
-// What it built and wired stays when it goes.
+// The layout and its listeners belong to the display tree, so the manager itself need not be kept.
 
 #include "app/model/loader/psd_loader/loader.hpp"
 #include "lib/context.hpp"
@@ -16,22 +16,24 @@ class PsdUiManager {
  public:
   using Listener = lib::Button::Listener;
 
-  /// `autoPressSound`: the buttons of the top level play the owner's tap when they are pressed.
+  /// Builds the layout on top of `parent`. With `autoPressSound`, the buttons at its top level play the owner's tap
+  /// sound when they are pressed.
   PsdUiManager(lib::Context& owner, engine::Group& parent, const std::string& layoutName, bool autoPressSound = false);
 
   const std::shared_ptr<LayoutNode>& getLayout() const { return layout_; }
+  /// Returns the folder of the layout's pictures, with a closing slash.
   std::string getImagePath() const { return LayoutLoader::getImagePath(name_); }
-  /// By a name, or a path like "btns1/btns/close".
+  /// Finds an element by its name or by a path like "btns1/btns/close". Throws if there is none.
   template <class T = engine::DisplayObject>
   std::shared_ptr<T> getChild(const std::string& path) const {
     return layout_->getChild<T>(path);
   }
-  /// It stands nowhere yet.
+  /// Builds another copy of an element, which is in no group yet.
   std::shared_ptr<engine::DisplayObject> clone(const std::string& path) const {
     return LayoutLoader::clone(name_, *getChild(path));
   }
 
-  /// Answers the element. Throws when it is no button.
+  /// Adds listeners to a button and returns its element. Either listener may be empty. Throws if it is no button.
   std::shared_ptr<engine::DisplayObject> registerButton(const std::string& path, Listener onPress,
                                                         Listener onRelease) const;
   void registerButtonAction(const std::string& path, Listener onRelease) const {

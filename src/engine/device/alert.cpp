@@ -53,18 +53,18 @@ void alert(const std::string& title, const std::string& message, const std::vect
     choice->setY(-height / 2 + 330 + 150.0 * i);
     addCard(*choice, 0, 0, width - 2 * edge, 120, button);
     addLine(*choice, buttons[i], 0, Font::systemBold, 56, width - 4 * edge, paper);
-    choice->listen<TouchEvent>([=, self = group->weak<Group>()](TouchEvent& touch) {
-      const auto alert = self.lock();
-      if (touch.phase != TouchPhase::ended || !alert) return true;
+    choice->listen<TouchEvent>(group->guard([=, alert = group.get(), pressedBy = TouchId()](TouchEvent& touch) mutable {
+      if (touch.phase == TouchPhase::began) pressedBy = touch.id;
+      if (touch.phase != TouchPhase::ended || touch.id != pressedBy) return true;
       alert->remove();
       if (onChoice) onChoice(static_cast<int>(i) + 1);
       return true;
-    });
+    }));
   }
   // What comes later must not cover it.
-  group->data<ScopedSubscription>() = run.events.listen<FrameEvent>([self = group->weak<Group>()](FrameEvent&) {
-    if (const auto alert = self.lock()) alert->toFront();
-  });
+  group->data<ScopedSubscription>() =
+      run.events.listen<FrameEvent>([alert = group.get()](FrameEvent&) { alert->toFront(); });
+  run.touches->takeAway();  // a button that is being held must not be released under the alert
 }
 
 }  // namespace engine

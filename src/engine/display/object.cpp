@@ -23,13 +23,15 @@ DisplayObject::~DisplayObject() {
 
 void DisplayObject::setPosition(double x, double y) {
   if (own_.tx == x && own_.ty == y) return;
-  own_.tx = x, own_.ty = y;
+  own_.tx = x;
+  own_.ty = y;
   moved();
 }
 
 void DisplayObject::setScale(double xScale, double yScale) {
   if (xScale_ == xScale && yScale_ == yScale) return;
-  xScale_ = xScale, yScale_ = yScale;
+  xScale_ = xScale;
+  yScale_ = yScale;
   turn();
 }
 
@@ -54,11 +56,17 @@ void DisplayObject::turn() {
   double sine = 0, cosine = 1;
   if (rotation_ != 0) {
     const double radians = rotation_ * (std::numbers::pi / 180);
-    sine = std::sin(radians), cosine = std::cos(radians);
-    if (std::fmod(rotation_, 90) == 0) sine = std::round(sine), cosine = std::round(cosine);  // upright stays upright
+    sine = std::sin(radians);
+    cosine = std::cos(radians);
+    if (std::fmod(rotation_, 90) == 0) {  // upright stays upright
+      sine = std::round(sine);
+      cosine = std::round(cosine);
+    }
   }
-  own_.a = cosine * xScale_, own_.b = sine * xScale_;
-  own_.c = -sine * yScale_, own_.d = cosine * yScale_;
+  own_.a = cosine * xScale_;
+  own_.b = sine * xScale_;
+  own_.c = -sine * yScale_;
+  own_.d = cosine * yScale_;
   moved();
 }
 

@@ -29,7 +29,7 @@ Json Data::load(const std::string& name, const Json& init, Directory directory) 
   } else {
     std::ignore = save(name, init, directory);  // it has told the user
   }
-  return init;
+  return init.is_null() ? Json::object() : init;
 }
 
 std::optional<Json> Data::loadJson(const std::string& name, Directory directory) {

@@ -22,7 +22,8 @@ struct Data {
   [[nodiscard]] static bool save(const std::string& name, const Json&, Directory = Directory::documents);
 
   /// The record; else `init`, which is saved where there is no record yet. A damaged one is left as it is; so is one
-  /// that is no list, or no object, where `init` is one.
+  /// that is no list, or no object, where `init` is one. Without `init` the fallback is an empty object, which is not
+  /// saved.
   static Json load(const std::string& name, const Json& init = {}, Directory = Directory::documents);
 
   /// Nothing for a missing or damaged record.

@@ -1,5 +1,5 @@
 #pragma once
-// What screens often do with display objects, beyond what these do themselves.
+// Helpers for display objects: backgrounds, touch areas, reparenting and centring.
 
 #include <memory>
 #include <string>
@@ -9,32 +9,34 @@
 
 namespace lib {
 
-// Making. Each goes on top of its parent.
+// Each of these adds an object on top of `parent`. Those that cover the screen expect a parent without a transform.
 
-/// At the size of the content area, fitted to the screen.
+/// Adds a picture at the size of the content area and scales it to the screen. Throws if it cannot be loaded.
 std::shared_ptr<engine::Image> addFullScreenBackground(engine::Group& parent, const std::string& imageFile,
                                                        Fit = Fit::zoomEven);
 std::shared_ptr<engine::Rectangle> addFullScreenColorBackground(engine::Group& parent, engine::Color);
-/// Half-dark glass over the screen, which swallows every touch: the backdrop of a popup.
+/// Adds the backdrop of a popup: a translucent dark layer over the screen that swallows every touch.
 std::shared_ptr<engine::Rectangle> addDimmer(engine::Group& parent);
-/// Invisible, but fingers hit it.
+/// Adds an invisible rectangle that receives touches. The box is in the parent's coordinates.
 std::shared_ptr<engine::Rectangle> newTouchArea(engine::Group& parent, const engine::Bounds&);
 
-// Whole trees, children first.
+// These act on an object and all its descendants, children first.
 
-/// Every touch listener hears a cancelled touch of id 0, so that no press or drag stays half done.
+/// Sends every touch listener a cancelled touch with the id 0, which ends presses, drags and pinches. A `KVTButton`
+/// ignores it.
 void cancelAllTouchEvent(engine::DisplayObject&);
 /// Drops all listeners but those of `Finalize`.
 void removeAllEvent(engine::DisplayObject&);
 
-// On the screen.
+// Position, scale and rotation on the screen.
 
-/// The middle of what the object shows, which need not be its origin.
+/// Returns the centre of the object's bounding box in content coordinates. That need not be its origin.
 inline engine::Point getWorldPos(const engine::DisplayObject& object) { return object.contentBounds().centre(); }
-/// Of the object and all groups above it together.
+/// These return the product of the scales, and the sum of the rotations, of the object and all its ancestors.
 engine::Point getWorldScale(const engine::DisplayObject&);
 double getWorldRotation(const engine::DisplayObject&);
-/// What the object's own parent adds, as seen from another one.
+/// These return the world scale and rotation of the object's parent, relative to those of `from`. They ignore
+/// mirroring; to move an object to another group, use `changeParent`.
 engine::Point getLocalScaleDelta(const engine::DisplayObject& from, const engine::DisplayObject&);
 double getLocalRotationDelta(const engine::DisplayObject& from, const engine::DisplayObject&);
 
@@ -44,11 +46,11 @@ void changeParent(engine::DisplayObject&, engine::Group& newParent);
 
 // Centring a group on what it holds.
 
-/// The children move, and so the picture.
+/// Moves the children so that their common centre lies on the group's origin. What the group shows moves on the screen.
 void centeringDisplayGroup(engine::Group&);
-/// The origin moves, and the picture stays.
+/// Moves the group's origin to the centre of its content. Nothing moves on the screen.
 void resetGroupCenter(engine::Group&);
-/// Then the group goes to a point of its parent.
+/// Centres the children on the origin, and then puts the group at a point in its parent's coordinates.
 void centeringTranslateTo(engine::Group&, engine::Point);
 
 }  // namespace lib

@@ -17,7 +17,10 @@ Matrix covariance(Points ones, Points others) {
   Matrix sum{.a = 0, .d = 0};
   for (size_t i = 0; i < ones.size(); ++i) {
     const Point p = ones[i] - one, q = others[i] - other;
-    sum.a += p.x * q.x, sum.b += p.y * q.x, sum.c += p.x * q.y, sum.d += p.y * q.y;
+    sum.a += p.x * q.x;
+    sum.b += p.y * q.x;
+    sum.c += p.x * q.y;
+    sum.d += p.y * q.y;
   }
   return sum;
 }
@@ -26,7 +29,8 @@ Matrix covariance(Points ones, Points others) {
 Matrix bestFit(Points from, Points to) {
   Matrix fit = covariance(to, from) * covariance(from, from).inverse();
   const Point way = mean(to) - fit.apply(mean(from));
-  fit.tx = way.x, fit.ty = way.y;
+  fit.tx = way.x;
+  fit.ty = way.y;
   return fit;
 }
 
@@ -37,7 +41,8 @@ void bend(engine::DisplayObject& object, Points vertices, const Matrix& toGroup)
   if (!mesh || mesh->vertexCount() != std::ssize(vertices)) return;
   for (size_t i = 0; auto& vertex : mesh->edit()) {
     const Point place = toGroup.apply(vertices[i++]);
-    vertex.x = static_cast<float>(place.x), vertex.y = static_cast<float>(place.y);
+    vertex.x = static_cast<float>(place.x);
+    vertex.y = static_cast<float>(place.y);
   }
 }
 

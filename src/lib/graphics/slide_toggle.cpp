@@ -19,7 +19,10 @@ bool slideTo(SlideSide side, engine::DisplayObject& object, const Slide& slide) 
                                    .alpha = slide.alpha,
                                    .delta = slide.delta,
                                    .onComplete = slide.onComplete};
-  const auto restart = [&](auto& tweens) { tweens.cancel(object), tweens.to(object, tween); };
+  const auto restart = [&](auto& tweens) {
+    tweens.cancel(object);
+    tweens.to(object, tween);
+  };
   slide.transMgr ? restart(*slide.transMgr) : restart(*engine::run().tweens);
   return true;
 }

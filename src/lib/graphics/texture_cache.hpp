@@ -29,7 +29,10 @@ class TextureCache {
   engine::TextureRef getTexture(const std::string& file) const;
   void clearTexturesByCondition(const std::function<bool(const std::string& file)>&);
   /// Sheets too.
-  void clearTextures() { textures_.clear(), clearSheets(); }
+  void clearTextures() {
+    textures_.clear();
+    clearSheets();
+  }
 
   void addSheet(const std::string& key, NamedSheet sheet) { sheets_[key] = std::move(sheet); }
   /// Nothing when it is not held.

@@ -22,7 +22,9 @@ engine::TimerRef TimerManager::periodCheck(double interval, std::function<bool()
 }
 
 void TimerManager::clearTimer(const engine::TimerRef& timer) {
-  if (std::erase(timers_, timer) && timer) timer->cancel();
+  if (!timer) return;
+  timer->cancel();
+  std::erase(timers_, timer);
 }
 
 void TimerManager::pauseAll() {

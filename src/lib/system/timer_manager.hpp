@@ -1,5 +1,6 @@
 #pragma once
-// The timers of one owner: a screen, a game, a widget. They pause and go together.
+// The timers of one owner: a screen, a game, a widget. They pause together and are cancelled when the manager is
+// destroyed, so their listeners need no guard. All times are in ms.
 //
 //   timers.setTimeout(250, [this] { close(); });
 //   timers.setInterval(10, [this](engine::Timer& timer) { if (done()) timer.cancel(); });
@@ -18,20 +19,22 @@ class TimerManager {
   TimerManager(const TimerManager&) = delete;
   ~TimerManager() { cancelAll(); }
 
-  /// Listeners take the timer or nothing.
+  /// Calls the listener once, after the delay. A listener takes an `engine::Timer&` or no argument.
   template <class F>
   engine::TimerRef setTimeout(double delay, F listener) {
     return add(delay, call(std::move(listener)), 1);
   }
-  /// `count` -1: until it is cancelled.
+  /// Calls the listener `count` times, at most once a frame; with -1, until the timer is cancelled.
   template <class F>
   engine::TimerRef setInterval(double interval, F listener, int count = -1) {
     return add(interval, call(std::move(listener)), count);
   }
-  /// Asks at every interval, first after one, and calls back once when the answer is true.
+  /// Tests the condition after every interval. The first time it holds, stops and calls back.
   engine::TimerRef periodCheck(double interval, std::function<bool()> condition, std::function<void()> callback);
+  /// Cancels a timer, whoever started it. Null does nothing.
   void clearTimer(const engine::TimerRef&);
 
+  /// Pauses the timers that exist now. One that is started during the pause runs.
   void pauseAll();
   void resumeAll();
   void cancelAll();

@@ -85,7 +85,9 @@ bool TouchManager::isBlocked(const engine::DisplayObject& object, engine::Point 
 
 void Grip::take(engine::DisplayObject& holder, const engine::TouchEvent& event) {
   release();
-  id_ = event.id, holder_ = &holder, last_ = event.point();
+  id_ = event.id;
+  holder_ = &holder;
+  last_ = event.point();
   engine::run().touches->setFocus(holder, id_);
 }
 
@@ -103,7 +105,8 @@ engine::Point Grip::step(const engine::TouchEvent& event, const engine::DisplayO
 void Grip::release() {
   auto& touches = *engine::run().touches;
   if (touches.focus(id_) == holder_) touches.clearFocus(id_);  // else it was handed on
-  id_ = 0, holder_ = nullptr;
+  id_ = 0;
+  holder_ = nullptr;
 }
 
 }  // namespace lib

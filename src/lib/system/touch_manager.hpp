@@ -1,5 +1,5 @@
 #pragma once
-// Who gets a finger, and who keeps it from others. The focus itself is the engine's: `run().touches`.
+// Blocking touches, and following one finger. The touch focus itself is kept by the engine, in `run().touches`.
 //
 //   addTouchBlocker(*darkBackground);          // nothing below it reacts
 //   auto cover = std::make_shared<ScreenCover>();  // nothing reacts while it lives
@@ -12,12 +12,13 @@
 
 namespace lib {
 
-/// The object swallows every touch, and takes a finger away from a routed control below it.
+/// Makes the object swallow every touch on it, until the subscription is cancelled. A control below it that listens
+/// through `TouchManager::route` also loses a finger that it already holds. Not for use in the object's constructor.
 engine::Subscription addTouchBlocker(engine::DisplayObject&);
-/// An invisible blocker over the whole screen, on top of the group.
+/// Adds an invisible blocker that covers the whole screen on top of the group.
 std::shared_ptr<engine::Rectangle> newTouchBlocker(engine::Group& parent);
 
-/// A blocker above everything, as long as it lives. Any number of them may be up at once.
+/// Blocks the whole screen, above all that is on the stage now, until it is destroyed. Several may exist at once.
 class ScreenCover {
  public:
   ScreenCover();
@@ -28,15 +29,16 @@ class ScreenCover {
   std::shared_ptr<engine::Rectangle> blocker_;
 };
 
-/// The object's one way of being dragged: it takes the place of the one before. An empty one ends it.
+/// Sets a touch listener that replaces the one set here before. An empty handler only removes the old one.
 void setTouchHandler(engine::DisplayObject&, std::function<bool(engine::TouchEvent&)>);
 
 struct TouchManager {
-  /// Listens to an object's touches. A finger that it holds and that meets a blocker above it arrives as cancelled.
+  /// Listens to an object's touches. If a finger that the object holds is on a blocker above the object, its event
+  /// arrives as cancelled.
   static engine::Subscription route(engine::DisplayObject&, std::function<bool(engine::TouchEvent&)>);
-  /// Does the object whose listener is being called hold this touch?
+  /// Tells whether the event's target has the focus of this touch.
   static bool isFocused(const engine::TouchEvent&);
-  /// Is there a blocker above the object at this point of the screen?
+  /// Tells whether a blocker lies above the object at a point in content coordinates.
   static bool isBlocked(const engine::DisplayObject&, engine::Point);
 };
 
@@ -47,14 +49,14 @@ struct TouchManager {
 ///   else if (event.phase == TouchPhase::moved) setPosition(position() + grip.step(event, *parent()));
 class Grip {
  public:
-  /// The object holds the finger from now on. An earlier finger is let go, so that a resting one is not in the way.
+  /// Gives the object the focus of this finger. An earlier finger is released, so that a resting hand blocks nothing.
   void take(engine::DisplayObject&, const engine::TouchEvent&);
-  /// Is it an event of this finger, or the cancelling of all touches? With the finger's last event the grip opens.
+  /// Tells whether the event belongs to this finger or cancels all touches. An ended or cancelled event releases it.
   bool follows(const engine::TouchEvent&);
-  /// How far the finger went since the last step, in the coordinates of an object.
+  /// Returns how far the finger has moved since `take` or the last step, in the local coordinates of `space`.
   engine::Point step(const engine::TouchEvent&, const engine::DisplayObject& space);
   void release();
-  /// 0: none.
+  /// Returns 0 while no finger is held.
   engine::TouchId id() const { return id_; }
 
  private:

@@ -1,5 +1,6 @@
 #pragma once
-// The tweens of one owner. They pause and go together.
+// The tweens of one owner. They pause together and are cancelled when the manager is destroyed. A cancelled tween
+// leaves its object as it is and calls nothing back.
 //
 //   transitions.to(*card, {.time = 300, .easing = engine::Easing::outExpo, .alpha = 1});
 
@@ -15,17 +16,18 @@ class TransitionManager {
   TransitionManager(const TransitionManager&) = delete;
   ~TransitionManager() { cancelAll(); }
 
+  /// Animates the object from its present values to the given ones.
   engine::TweenRef to(engine::DisplayObject&, engine::TweenOptions);
-  /// Sets the values at once and runs back to the present ones.
+  /// Sets the given values at once and animates the object back to those that it had.
   engine::TweenRef from(engine::DisplayObject&, engine::TweenOptions);
-  /// The object's tweens that were started here.
+  /// Cancels those of the object's tweens that this manager started.
   void cancel(const engine::DisplayObject&);
 
-  /// What starts while the others pause runs.
+  /// Pauses the tweens that exist now. One that is started during the pause runs.
   void pauseAll();
   void resumeAll();
   void cancelAll();
-  /// Tweens that are not over.
+  /// Returns the number of tweens that have neither finished nor been cancelled.
   int goingOn() const;
 
  private:

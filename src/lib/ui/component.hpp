@@ -48,7 +48,7 @@ class Component : public std::enable_shared_from_this<Component> {
   /// Answers whether the event is used up. Call it with a `began` event to hand over a finger that is down already.
   virtual bool touch(engine::TouchEvent&) = 0;
   /// Ends what a finger is doing, as if its touch were cancelled.
-  void cancel();
+  virtual void cancel();
 
  protected:
   explicit Component(engine::DisplayObject& target) : target_(target) {}

@@ -11,10 +11,8 @@ void PickerView::initialize(int count, PickerOptions options) {
   picker = add<DragableScrollView>(options.list);
   picker->insertContent(view);
   if (options.draggable) {
-    dragAgent_ = [alive = std::weak_ptr(alive_)](engine::DisplayObject& target, engine::TouchEvent& event) {
-      const auto self = alive.expired() ? nullptr : alive.lock()->ref<PickerView>();
-      return self && !self->removed() && self->drag(target, event);
-    };
+    dragAgent_ =
+        guard([this](engine::DisplayObject& target, engine::TouchEvent& event) { return drag(target, event); });
     picker->onNewDragTouch(dragAgent_);
     picker->attachNewCardRender([this](engine::DisplayObject& cell) { return onNewItem(cell); });
   }

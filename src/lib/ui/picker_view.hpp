@@ -46,8 +46,6 @@ class PickerView : public engine::Group {
   bool drag(engine::DisplayObject&, engine::TouchEvent&);
 
   DragableScrollView::DragTouch dragAgent_;
-  /// Dragged objects may outlive the picker, and a constructor has no `weak()` yet.
-  const std::shared_ptr<PickerView> alive_{this, [](auto*) {}};
 };
 
 }  // namespace lib

@@ -13,7 +13,7 @@ struct ConfirmOptions {
   Callback<> onResume = {};
 };
 
-/// Stands nowhere yet. The owner must outlive it.
+/// Returns a button that is in no group yet. The owner plays its sound and runs its timer.
 std::shared_ptr<SwitchButton> newNeedToConfirmButton2(Context& owner, const ConfirmOptions&);
 
 }  // namespace lib::widget

@@ -82,5 +82,21 @@ TEST_F(GateTest, ClosingPassesNothingAndNoTouchGetsBehindIt) {
   EXPECT_FALSE(shown("gate"));
 }
 
+TEST_F(PopupTest, TheGateIsHiddenUntilItPopsUp) {
+  const auto gate = Calculater::createACalculater({});
+  EXPECT_FALSE(gate->visible());
+  gate->popup();
+  EXPECT_TRUE(gate->visible());
+}
+
+TEST_F(PopupTest, OutlivesItsOwner) {
+  auto owner = std::make_unique<lib::Context>();
+  const auto popup = run.stage->add<Trans>(*owner);
+  popup->extend(lib::addDimmer(*popup));
+  owner.reset();
+  popup->onClose([] { FAIL(); });
+  EXPECT_EQ(run.tweens->count(), 0);
+}
+
 }  // namespace
 }  // namespace app

@@ -5,8 +5,10 @@
 #include "app/ui/status/loading.hpp"
 #include "app/ui/status/logo.hpp"
 #include "app_fixture.hpp"
+#include "engine/device/alert.hpp"
 #include "engine/graphics/texture.hpp"
 #include "lib/ui/component/button.hpp"
+#include "lib/ui/component/kvt_button.hpp"
 
 namespace app {
 namespace {
@@ -141,6 +143,22 @@ TEST_F(SceneChangeTest, ABrokenHomeScreenStillUncoversTheScreen) {
   wait(2000);
   EXPECT_TRUE(touchesArrive());
   EXPECT_EQ(std::exchange(errors, {}).size(), 1);
+}
+
+TEST_F(SceneChangeTest, AHeldButtonIsNotReleasedUnderWhatCoversTheScreen) {
+  const std::function<void()> covers[] = {[] { Loading::start({}); }, Logo::create,
+                                          [] { engine::alert("!!", "Oh", {"Ok"}, [](int) { FAIL(); }); }};
+  for (const auto& cover : covers) {
+    const auto tree = run.stage->children();
+    const auto button = run.stage->add<engine::Rectangle>(768, 1024, 1000, 1000);
+    lib::Component::add<lib::KVTButton>(*button, {.onRelease = [] { FAIL(); }});
+    down({768, 1130});  // where the alert's button appears
+    cover();
+    wait(500);
+    up({768, 1130});
+    EXPECT_EQ(button->xScale(), 1);
+    while (run.stage->count() > std::ssize(tree)) run.stage->children().back()->remove();
+  }
 }
 
 }  // namespace

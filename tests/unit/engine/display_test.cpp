@@ -42,6 +42,16 @@ TEST(Display, ChildrenKeepTheirOrder) {
   b->toFront();
   EXPECT_THAT(names(*stage), ElementsAre("c", "a", "b"));
 
+  stage->insertAbove(*a, c);
+  EXPECT_THAT(names(*stage), ElementsAre("a", "c", "b"));
+  stage->insertAbove(*a, b);
+  EXPECT_THAT(names(*stage), ElementsAre("a", "b", "c"));
+  stage->insertBelow(*c, a);
+  EXPECT_THAT(names(*stage), ElementsAre("b", "a", "c"));
+  stage->insertBelow(*b, c);
+  EXPECT_THAT(names(*stage), ElementsAre("c", "b", "a"));
+  EXPECT_THROW(stage->insertAbove(*stage, a), Error);
+
   auto group = stage->add<Group>();
   a->setRotation(30);
   group->insert(a);

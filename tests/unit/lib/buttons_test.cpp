@@ -154,4 +154,17 @@ TEST_F(Buttons, AFailingCallbackDoesNotLeaveTheButtonHeld) {
   EXPECT_EQ(target->xScale(), 1);
 }
 
+TEST_F(Buttons, AScaleThatAListenerSetsIsTheNewScaleAtRest) {
+  const auto plain = box(a), other = box(b);
+  const auto grow = [](TouchEvent& touch) { touch.target->scale(2, 2); };
+  Component::add<Button>(*plain, {.onPress = grow, .onRelease = grow});
+  Component::add<KVTButton>(*other, {.onPress = grow, .onRelease = grow});
+  for (const auto& target : {plain, other}) {
+    down(target->position());
+    EXPECT_EQ(target->xScale(), 2 * 0.96);
+    up(target->position());
+    EXPECT_EQ(target->xScale(), 4);
+  }
+}
+
 }  // namespace buttons_test

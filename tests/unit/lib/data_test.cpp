@@ -34,7 +34,7 @@ TEST_F(DataTest, keeps_any_value) {
   EXPECT_EQ(Data::load("course_build_record", 0), 1);
   EXPECT_TRUE(Data::save("id", "abc", Directory::caches));
   EXPECT_FALSE(files.exists("id"));
-  EXPECT_THAT(Data::load("none"), IsEmpty());
+  EXPECT_EQ(Data::load("none"), Json::object());
   EXPECT_FALSE(files.exists("none"));
 }
 

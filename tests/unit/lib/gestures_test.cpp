@@ -139,4 +139,15 @@ TEST_F(Gestures, AWheelStopsAtItsLockAndSpringsBack) {
   EXPECT_EQ(target->rotation(), 0);
 }
 
+TEST_F(Gestures, CancellingAllTouchesEndsAPinchWithOneCallback) {
+  Component::add<PinchZoomRotate>(*target, {.onEnded = note("ended"), .onCancelled = note("cancelled")});
+  down(around(0), 1);
+  down(around(180), 2);
+  cancelAllTouchEvent(*parent);
+  cancelAllTouchEvent(*parent);
+  up(around(0), 1);
+  up(around(180), 2);
+  EXPECT_THAT(heard, ElementsAre("cancelled"));
+}
+
 }  // namespace gestures_test

@@ -1,5 +1,6 @@
 #include "app_fixture.hpp"
 #include "lib/context.hpp"
+#include "lib/game/action/action_manager.hpp"
 #include "lib/system/callback.hpp"
 
 namespace {
@@ -52,6 +53,19 @@ TEST_F(GuardTest, AContextPausesResumesAndEndsAsOne) {
   EXPECT_EQ(calls, 2);
   context.guard(count)();
   EXPECT_EQ(calls, 3);
+}
+
+TEST_F(GuardTest, ADelayThatEndsBeforeItBeginsLeavesNoTimer) {
+  lib::ActionManager actions;
+  actions.setNextAction("sys.delay", lib::Delay{.time = 100, .onBefore = [&] { actions.clearQueue(); }});
+  EXPECT_EQ(run.timers->count(), 0);
+}
+
+TEST_F(GuardTest, AnyManagerClearsATimer) {
+  lib::Context one, other;
+  other.timerMgr.clearTimer(one.timerMgr.setTimeout(10, [] { FAIL(); }));
+  other.timerMgr.clearTimer(nullptr);
+  wait(50);
 }
 
 }  // namespace

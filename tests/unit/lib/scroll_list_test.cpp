@@ -177,4 +177,16 @@ TEST_F(ScrollList, RemovedWithItsParentItStopsGliding) {
   EXPECT_EQ(run.timers->count() + run.tweens->count(), 0);
 }
 
+TEST_F(ScrollList, AFingerThatAnotherHasRelievedReachesNothingBelow) {
+  make(20);
+  run.events.listen<TouchEvent>([](auto&) { FAIL(); });
+  down(first, 1);
+  down(third, 2);
+  glide(first, {250, 900}, 5, 1);
+  up({250, 900}, 1);
+  EXPECT_EQ(scrolled(), 0);
+  glide(third, first, 10, 2);
+  EXPECT_LT(scrolled(), 0);
+}
+
 }  // namespace scroll_list_test

@@ -17,7 +17,9 @@ std::shared_ptr<engine::Mesh> createMeshFromPoints(std::span<const Point> points
   if (points.empty()) return nullptr;
   std::vector<Point> corners, uvs;
   std::vector<std::uint32_t> indices;
-  corners.reserve(points.size() * 4), uvs.reserve(points.size() * 4), indices.reserve(points.size() * 6);
+  corners.reserve(points.size() * 4);
+  uvs.reserve(points.size() * 4);
+  indices.reserve(points.size() * 6);
   std::uniform_real_distribution<double> anyAngle(-std::numbers::pi, std::numbers::pi);
   for (const Point centre : points) {
     Point side{brush.size() / 2, 0};  // from the middle of the square to the middle of its right side

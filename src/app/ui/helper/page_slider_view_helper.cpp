@@ -21,7 +21,7 @@ std::shared_ptr<engine::Group> create(lib::Context& owner, engine::Group& parent
   grid->setPosition(screen.cx, screen.cy);
   grid->attachPagerRender(
       [number](lib::PagerSlideView& view) { number->render(view.getCurrentPageNo(), view.getTotalPageNum(), " / "); });
-  grid->addFlipListener([&owner] { owner.sndMgr->flip(); });
+  grid->addFlipListener(owner.guard([&owner] { owner.sndMgr->flip(); }));
   grid->attachCellRender([draw = options.cellRender](const lib::PagerSlideViewCell& cell) {
     auto content = std::make_shared<engine::Group>();
     draw(*content, cell);

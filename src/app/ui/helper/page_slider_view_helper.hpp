@@ -14,7 +14,7 @@ struct Options {
   std::function<void(engine::Group&, const lib::PagerSlideViewCell&)> cellRender;
 };
 
-/// Answers the group that holds it all. The owner must outlive it.
+/// Adds the grid and its page number to `parent`, in one group, and returns that group. The owner plays the sound.
 std::shared_ptr<engine::Group> create(lib::Context& owner, engine::Group& parent, const Options&);
 
 }  // namespace app::SliderView

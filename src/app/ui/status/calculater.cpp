@@ -26,6 +26,7 @@ std::shared_ptr<Calculater> Calculater::createACalculater(lib::Callback<> onPass
 Calculater::Calculater(lib::Callback<> onPassed, lib::Callback<> onGone)
     : Trans(static_cast<Context&>(*this)), onPassed_(std::move(onPassed)), onGone_(std::move(onGone)) {
   name = "gate";
+  setVisible(false);
   lib::addDimmer(*this);
   board_ = add<Group>();
   board_->setPosition(lib::app().screen.cx, lib::app().screen.cy);
@@ -84,14 +85,13 @@ void Calculater::type(int digit) {
   answer_->setText(answer_->text() + std::to_string(digit));
   if (answer_->text() == ask_) {
     stopReceiveTouchEvent(true);
-    timerMgr.setTimeout(100, [this] { pass(); });
+    timerMgr.setTimeout(100, Trans::guard([this] { pass(); }));
   } else if (answer_->text().size() == ask_.size()) {
     timerMgr.setTimeout(400, [this] { answer_->setText(""); });
   }
 }
 
 void Calculater::pass() {
-  const auto self = ref();
   remove();
   onPassed_();
   onGone_();

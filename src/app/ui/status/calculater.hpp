@@ -14,7 +14,8 @@ class Calculater : private lib::Context, public Trans {
  public:
   static constexpr const char* imageFolder = "assets/images/scene/calculater/";
 
-  /// `onGone` runs whenever the gate goes away, after `onPassed` when the answer was right.
+  /// Puts a gate on the stage, hidden until `popup`. `onGone` runs whenever the gate goes away, after `onPassed` when
+  /// the answer was right.
   static std::shared_ptr<Calculater> createACalculater(lib::Callback<> onPassed, lib::Callback<> onGone = {});
   Calculater(lib::Callback<> onPassed, lib::Callback<> onGone);
 

@@ -6,9 +6,9 @@
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
 #include "engine/time/timers.hpp"
-#include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/shader.hpp"
+#include "lib/system/touch_manager.hpp"
 #include "lib/system/transition_manager.hpp"
 
 namespace app {
@@ -22,7 +22,6 @@ class Curtain : public engine::Container {
   explicit Curtain(const lib::ScreenBox& screen) : Container(screen.rw, screen.rh) {
     name = "curtain";
     setPosition(screen.cx, screen.cy);
-    listen<engine::TouchEvent>([](auto&) { return true; });
     stranded_ = engine::run().events.listen<SceneChangeFailed>(guard([this](auto&) { open({}); }));
 
     const double side = std::max(screen.rw, screen.rh) + 40;  // a square, for the iris to be round
@@ -76,6 +75,7 @@ void Loading::start(std::function<void()> callback) {
   if (const auto& snow = overlays().noise) snow->pause();
   if (stands()) return;
   const auto curtain = engine::run().stage->add<Curtain>(lib::app().screen);
+  lib::addTouchBlocker(*curtain);
   theCurtain() = curtain;
   curtain->close();
   // Not the curtain's own timer: the way that the child chose must be taken, even if someone opens it meanwhile.

@@ -3,17 +3,19 @@
 // belongs to no scene and swallows every touch for as long as it is there.
 //
 //   Loading::start([] { gotoScene(SceneInfo::gallery()); });
-//   Loading::destroy([this] { beginToPlay(); });              // in the new scene
+//   Loading::destroy(guard([this] { beginToPlay(); }));       // in the new scene
 
 #include <functional>
 
 namespace app {
 
 struct Loading {
-  /// Calls back when all is covered. While there is a curtain already, nothing happens and nobody is called.
+  /// Closes the curtain and calls back 500 ms later, when the screen is covered. If the callback throws, the error is
+  /// reported and the home screen is entered. If a curtain is already there, the callback is never called.
   static void start(std::function<void()> callback);
-  /// Calls back when the curtain is gone; at once when there is none.
+  /// Opens the curtain in 400 ms and calls back when it is gone, or at once if there is none.
   static void destroy(std::function<void()> callback = {});
+  /// Tells whether the curtain is there: closing, closed or opening.
   static bool stands();
 };
 

@@ -4,8 +4,8 @@
 #include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "engine/time/tweens.hpp"
-#include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
+#include "lib/system/touch_manager.hpp"
 
 namespace app {
 namespace {
@@ -24,7 +24,7 @@ void Logo::create() {
   logo->setPosition(screen.cx, screen.cy);
   logo->add<engine::Rectangle>(0, 0, screen.rw, screen.rh);
   logo->addImage("assets/images/logo/logo.png", engine::Size{290, 126});
-  logo->listen<engine::TouchEvent>([](auto&) { return true; });
+  lib::addTouchBlocker(*logo);
   logo->data<engine::ScopedSubscription>() = engine::run().events.listen<SceneChangeFailed>([](auto&) { destroy(); });
 }
 

@@ -6,6 +6,13 @@ namespace app {
 
 using engine::Easing;
 
+Trans::Trans(lib::Context& owner)
+    : tweenTo_(owner.guard(
+          [&owner](DisplayObject& object, engine::TweenOptions to) { owner.transMgr.to(object, std::move(to)); })),
+      tweenFrom_(owner.guard([&owner](DisplayObject& object, engine::TweenOptions from) {
+        owner.transMgr.from(object, std::move(from));
+      })) {}
+
 void Trans::extend(std::shared_ptr<DisplayObject> panel, std::function<void()> onPopupComplete) {
   panel_ = std::move(panel);
   onPopupComplete_ = std::move(onPopupComplete);
@@ -16,7 +23,10 @@ void Trans::extend(std::shared_ptr<DisplayObject> panel, std::function<void()> o
 void Trans::popup(PopupOptions options) {
   const engine::Point from = options.from.value_or(origin_);
   const double scale = options.scale.value_or(originScale_);
-  if (options.from && options.scale) origin_ = from, originScale_ = scale;
+  if (options.from && options.scale) {
+    origin_ = from;
+    originScale_ = scale;
+  }
   comeIn({.time = options.time,
           .easing = options.easing.value_or(Easing::linear),
           .x = from.x,
@@ -34,31 +44,30 @@ void Trans::moveIn(PopupOptions options) {
 }
 
 void Trans::comeIn(engine::TweenOptions from, std::function<void()> onComplete, double backdropTime) {
+  setVisible(true);
   stopReceiveTouchEvent(true);
-  from.onComplete = [this, onComplete](auto&) {
-    const auto self = ref();  // a callback may remove the popup
+  from.onComplete = guard([this, onComplete](auto&) {
     stopReceiveTouchEvent(false);
     if (onPopupComplete_) onPopupComplete_();
     if (onComplete) onComplete();
-  };
-  transMgr_.from(*panel_, std::move(from));
-  transMgr_.from(child(0), {.time = backdropTime, .alpha = 0});
+  });
+  tweenFrom_(*panel_, std::move(from));
+  tweenFrom_(child(0), {.time = backdropTime, .alpha = 0});
 }
 
 void Trans::onClose(std::function<void()> callback, Easing easing) {
   stopReceiveTouchEvent(true);
-  transMgr_.to(*panel_, {.time = 250,
-                         .easing = easing,
-                         .x = origin_.x,
-                         .y = origin_.y,
-                         .xScale = originScale_,
-                         .yScale = originScale_,
-                         .onComplete = [this, callback](auto&) {
-                           const auto self = ref();
-                           if (callback) callback();
-                         }});
-  transMgr_.to(*panel_, {.time = 220, .easing = Easing::inCirc, .alpha = 0});
-  transMgr_.to(child(0), {.time = 220, .alpha = 0});
+  tweenTo_(*panel_, {.time = 250,
+                     .easing = easing,
+                     .x = origin_.x,
+                     .y = origin_.y,
+                     .xScale = originScale_,
+                     .yScale = originScale_,
+                     .onComplete = guard([callback](auto&) {
+                       if (callback) callback();
+                     })});
+  tweenTo_(*panel_, {.time = 220, .easing = Easing::inCirc, .alpha = 0});
+  tweenTo_(child(0), {.time = 220, .alpha = 0});
 }
 
 void Trans::resetTransforms() {

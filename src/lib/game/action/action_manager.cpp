@@ -16,8 +16,9 @@ class DelayAction : public Action {
   explicit DelayAction(Delay properties) : properties_(std::move(properties)) {}
   void start() override {
     if (properties_.onBefore) properties_.onBefore();
-    timer_ = engine::run().timers->start(properties_.time, [this, self = weak_from_this()](engine::Timer&) {
-      const auto held = self.lock();  // what comes after may end the whole owner
+    if (ended_) return;
+    timer_ = engine::run().timers->start(properties_.time, [this](engine::Timer&) {
+      const auto held = shared_from_this();  // what comes after may end the whole owner
       if (properties_.onAfter) properties_.onAfter();
       over();
     });
@@ -26,12 +27,14 @@ class DelayAction : public Action {
     if (priority == Priority::stopDelay) over();
   }
   void onDestroy() override {
+    ended_ = true;
     if (timer_) timer_->cancel();
   }
 
  private:
   Delay properties_;
   engine::TimerRef timer_;
+  bool ended_ = false;
 };
 
 class CallAction : public Action {

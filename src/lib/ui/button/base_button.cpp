@@ -23,14 +23,28 @@ bool BaseButton::isInside(engine::Point point) const {
 
 bool BaseButton::showPressed(bool pressed) {
   if (std::exchange(pressed_, pressed) == pressed) return false;
-  const engine::Point scale{target().xScale(), target().yScale()};
-  if (pressed) {
-    restScale_ = scale;
-    target().setScale(scale.x * overScale_, scale.y * overScale_);
-  } else if (scale == restScale_ * overScale_) {  // a scale that a tween has set meanwhile stays
-    target().setScale(restScale_.x, restScale_.y);
-  }
+  pressed ? shrink() : unshrink();
   return true;
+}
+
+void BaseButton::callAtRest(const std::function<void()>& listeners) {
+  const bool wasShrunk = shrunk_;
+  unshrink();
+  listeners();
+  if (wasShrunk && pressed_) shrink();
+}
+
+void BaseButton::shrink() {
+  if (std::exchange(shrunk_, true)) return;
+  restScale_ = {target().xScale(), target().yScale()};
+  target().setScale(restScale_.x * overScale_, restScale_.y * overScale_);
+}
+
+void BaseButton::unshrink() {
+  if (!std::exchange(shrunk_, false)) return;
+  // A scale that a tween has set meanwhile stays.
+  if (engine::Point{target().xScale(), target().yScale()} == restScale_ * overScale_)
+    target().setScale(restScale_.x, restScale_.y);
 }
 
 void BaseButton::setClaim(bool claims) {

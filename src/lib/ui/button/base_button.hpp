@@ -1,6 +1,7 @@
 #pragma once
 // What both kinds of button share: the shrunken look of a press, and that of two pressed at once only one counts.
 
+#include <functional>
 #include <optional>
 
 #include "lib/ui/button/filter.hpp"
@@ -19,6 +20,8 @@ class BaseButton : public Component {
   bool isInside(engine::Point) const;
   /// Answers whether the look changed.
   bool showPressed(bool);
+  /// Calls listeners while the target has its scale at rest, so that a scale which they set becomes the new one.
+  void callAtRest(const std::function<void()>& listeners);
 
   /// From a press to its end a button has a claim to a release.
   void setClaim(bool);
@@ -30,10 +33,13 @@ class BaseButton : public Component {
   const std::optional<engine::Size> region_;
 
  private:
+  void shrink();
+  void unshrink();
+
   const double overScale_;
   const Filter filter_;
   engine::Point restScale_;
-  bool pressed_ = false, claims_ = false;
+  bool pressed_ = false, shrunk_ = false, claims_ = false;
 };
 
 }  // namespace lib

@@ -32,7 +32,7 @@ void Button::sigEmit(Signal signal, engine::TouchEvent event) {
   const auto self = shared_from_this();
   const auto held = target().ref();
   event.target = held.get();
-  signals_.dispatch(ButtonSignal{signal, event});
+  callAtRest([&] { signals_.dispatch(ButtonSignal{signal, event}); });
 }
 
 bool Button::touch(engine::TouchEvent& event) {

@@ -15,7 +15,8 @@ bool Draggable::touch(engine::TouchEvent& event) {
   } else if (event.phase == moved) {
     const engine::Point step = grip_.step(event, *target().parent());
     if (options_.autoMove) target().translate(step.x, step.y);
-    drag.dx = step.x, drag.dy = step.y;
+    drag.dx = step.x;
+    drag.dy = step.y;
     options_.onMoved(drag);
   } else {
     (event.phase == ended ? options_.onEnded : options_.onCancelled)(drag);

@@ -25,7 +25,7 @@ bool KVTButton::touch(engine::TouchEvent& event) {
     startOffset_ = event.point() - target().toContent({});
     setClaim(true);
     showPressed(true);
-    options_.onPress(event);
+    callAtRest([&] { options_.onPress(event); });
     return true;
   }
   if (!grip_.follows(event)) {
@@ -38,7 +38,7 @@ bool KVTButton::touch(engine::TouchEvent& event) {
     return true;
   }
   if (event.phase == ended && inside && (options_.onRelease || !options_.tap)) {
-    options_.onRelease(event);
+    callAtRest([&] { options_.onRelease(event); });
     beatRivals();
   }
   letGo();

@@ -22,8 +22,8 @@ void PinchZoomRotate::disable() {
 bool PinchZoomRotate::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
   if (event.phase == began) return add(event);
-  if (event.phase == cancelled && event.id == 0) dropAll();
-  const auto dot = std::ranges::find(dots_, event.id, &Dot::id);
+  const bool cancelsAll = event.phase == cancelled && event.id == 0;
+  const auto dot = cancelsAll ? dots_.begin() : std::ranges::find(dots_, event.id, &Dot::id);
   if (dot == dots_.end()) return false;
   if (event.phase == moved) {
     dot->at = event.point();
@@ -123,10 +123,8 @@ std::vector<PinchZoomRotate::Dot>::iterator PinchZoomRotate::dotAt(engine::Point
 void PinchZoomRotate::showMark(Dot& dot) {
   dot.mark = engine::run().stage->add<engine::Circle>(dot.at.x, dot.at.y, pinchDotRadius);
   dot.mark->setAlpha(0.5);
-  dot.mark->listen<engine::TouchEvent>([self = weak_from_this()](engine::TouchEvent& event) {
-    const auto pinch = self.lock();
-    return pinch && pinch->touch(event);
-  });
+  dot.mark->listen<engine::TouchEvent>(
+      target().guard([this](engine::TouchEvent& event) { return shared_from_this()->touch(event); }));
   doubleClicks_ = engine::run().events.listen<engine::TapEvent>([this](engine::TapEvent& click) {
     if (click.count == 2 && dotAt({click.x, click.y}) != dots_.end()) dropAll();
   });

@@ -29,11 +29,12 @@ class PinchZoomRotate : public Component {
     Callback<> onMoved = {}, onScaled = {};
     Callback<> onScaleEnded = {};  // one of several fingers lifts
     Callback<> onEnded = {};       // any finger lifts
-    Callback<> onCancelled = {};   // one cancelled finger ends it for all; `cancel` and `disable` do so untold
+    Callback<> onCancelled = {};   // a cancelled touch ends it for all fingers; not called by `cancel` or `disable`
   };
   PinchZoomRotate(engine::DisplayObject& target, Options options) : Component(target), options_(std::move(options)) {}
 
   void disable() override;
+  void cancel() override { dropAll(); }
   bool touch(engine::TouchEvent&) override;
 
  private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
@@ -47,12 +48,11 @@ void DragableScrollView::render() {
   for (const auto& item : content_->children())
     listening_.emplace_back(item->listen<engine::TouchEvent>([this](engine::TouchEvent& event) {
       if (event.phase != engine::TouchPhase::began || options_.dragDisabled || rolling_) return;
-      item_ = event.target->weak(), itemTouch_ = event.id;
+      item_ = event.target->weak();
+      itemTouch_ = event.id;
     }));
-  listening_.emplace_back(content_->listen<engine::TouchEvent>([this](engine::TouchEvent& event) {
-    const auto self = ref();
-    return touch(event);
-  }));
+  listening_.emplace_back(
+      content_->listen<engine::TouchEvent>(guard([this](engine::TouchEvent& event) { return touch(event); })));
   home_ = place();
   overflow_ = axis_.length(content_->localBounds()) - axis_.length(localBounds());
   newTouchArea(*content_, content_->localBounds())->toBack();
@@ -77,17 +77,22 @@ void DragableScrollView::roll(double delay, double time, Callback<> onDone) {
 void DragableScrollView::onRemove() {
   timers_.cancelAll();
   transitions_.cancelAll();
-  newCard_ = nullptr, dragTouch_ = nullptr;
+  newCard_ = nullptr;
+  dragTouch_ = nullptr;
 }
 
 bool DragableScrollView::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
   if (event.phase == began) {
+    auto& touches = *engine::run().touches;
     const engine::TouchId earlier = grip_.id();
+    const bool holdsEarlier = touches.focus(earlier) == content_.get();
     grip_.take(*content_, event);
+    if (holdsEarlier) touches.setFocus(*content_, earlier);  // it no longer scrolls, but must not reach what lies below
     if (itemTouch_ != event.id) item_.reset();
     hold_ = Hold::undecided;
-    finger_ = axis_.of(event.point()), speed_ = 0;
+    finger_ = axis_.of(event.point());
+    speed_ = 0;
     timers_.cancelAll();
     Tap::touchLost(earlier);
     return true;
@@ -142,7 +147,8 @@ void DragableScrollView::pullOut(const engine::TouchEvent& event) {
   copy->setPosition(copy->position() + copy->parent()->toLocal(centre));
   setTouchHandler(*copy, [handler, &held = *copy](engine::TouchEvent& touch) { return handler(held, touch); });
   engine::TouchEvent handed{engine::TouchPhase::began, event.id, centre.x, centre.y, centre.x, centre.y, event.time};
-  handed.target = copy.get(), handed.fake = true;
+  handed.target = copy.get();
+  handed.fake = true;
   handler(*copy, handed);
 }
 

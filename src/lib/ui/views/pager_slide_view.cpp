@@ -33,10 +33,8 @@ engine::Subscription PagerSlideView::addFlipListener(Callback<> listener) {
 
 void PagerSlideView::render(engine::DisplayObject* touchRegion) {
   refresh();
-  listening_ = TouchManager::route(touchRegion ? *touchRegion : *this, [this](engine::TouchEvent& event) {
-    const auto self = ref();
-    return touch(event);
-  });
+  listening_ = TouchManager::route(touchRegion ? *touchRegion : *this,
+                                   guard([this](engine::TouchEvent& event) { return touch(event); }));
 }
 
 void PagerSlideView::refresh() {
@@ -84,7 +82,8 @@ void PagerSlideView::onRemove() {
   listening_.cancel();
   transitions_.cancelAll();
   cells_.clear();
-  cellRender_ = nullptr, pagerRender_ = {};
+  cellRender_ = nullptr;
+  pagerRender_ = {};
 }
 
 void PagerSlideView::layOut() {

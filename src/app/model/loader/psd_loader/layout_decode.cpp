@@ -34,10 +34,14 @@ std::vector<LayoutElement> decodeElements(const Json& list, engine::Size canvas)
     element.key = record->value("key", name);
     element.type = record->value("type", "");
     element.setting = lib::Settings(name);
-    element.x = record->value("x", 0.0), element.y = record->value("y", 0.0);
-    element.width = record->value("width", 0.0), element.height = record->value("height", 0.0);
-    if (record->contains("xScale") && record->contains("yScale"))
-      element.xScale = record->at("xScale"), element.yScale = record->at("yScale");
+    element.x = record->value("x", 0.0);
+    element.y = record->value("y", 0.0);
+    element.width = record->value("width", 0.0);
+    element.height = record->value("height", 0.0);
+    if (record->contains("xScale") && record->contains("yScale")) {
+      element.xScale = record->at("xScale");
+      element.yScale = record->at("yScale");
+    }
     element.isGroup = record->value("isGroup", false);
     if (element.isGroup)
       element.children = decodeElements(record->at("children"), canvas);
