@@ -14,9 +14,11 @@ Point CustomGroup::getShapeBoundaryPoint(Edge edge) const {
   if (corners.empty()) return box.centre();
 
   const auto depth = [&](Point p) {
-    return edge == Edge::xMin ? p.x - box.xMin : edge == Edge::xMax ? box.xMax - p.x : p.y - box.yMin;
+    if (edge == Edge::xMin) return p.x - box.xMin;
+    if (edge == Edge::xMax) return box.xMax - p.x;
+    return edge == Edge::yMin ? p.y - box.yMin : box.yMax - p.y;
   };
-  const double band = 0.1 * (edge == Edge::yMin ? box.height() : box.width());
+  const double band = 0.1 * (edge == Edge::xMin || edge == Edge::xMax ? box.width() : box.height());
   const double nearest = depth(std::ranges::min(corners, {}, depth));
   engine::Bounds joint;
   for (const Point corner : corners)

@@ -13,7 +13,7 @@ class CustomGroup : public CutPart {
   explicit CustomGroup(PartType partType)
       : CutPart(PartKind::customGroup, partType, traits(partType).name + "/custom") {}
 
-  enum class Edge { xMin, xMax, yMin };
+  enum class Edge { xMin, xMax, yMin, yMax };
   /// Where a limb is joined to the body, on the screen: the middle of the corners that lie within a tenth of its size
   /// from that edge, or else the nearest corner.
   engine::Point getShapeBoundaryPoint(Edge) const;

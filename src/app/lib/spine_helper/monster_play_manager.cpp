@@ -1,10 +1,12 @@
 #include "app/lib/spine_helper/monster_play_manager.hpp"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/lib/spine_helper/custom_group.hpp"
 #include "app/lib/spine_helper/spine_partial.hpp"
 #include "engine/touch/touch.hpp"
+#include "lib/math/geometry.hpp"
 
 namespace app {
 namespace monster_play_manager {
@@ -22,6 +24,30 @@ std::optional<Point> placeOfBone(const CharacterPart& part, std::string_view nam
   return bone ? std::optional(part.spine()->toContent(bone->world.apply({}))) : std::nullopt;
 }
 
+/// An arm is joined by its inner end. Of one that hangs or points straight up, that is the end nearer to the shoulder.
+CustomGroup::Edge shoulderEdge(const CharacterPart& arm, const CharacterPart& anchor, bool left) {
+  using Edge = CustomGroup::Edge;
+  const engine::Bounds box = arm.contentBounds(), trunk = anchor.contentBounds();
+  if (box.height() < 1.5 * box.width()) return left ? Edge::xMax : Edge::xMin;
+  const double shoulder = anchor.isFace() ? trunk.centre().y : trunk.yMin + trunk.height() / 8;
+  return box.centre().y > shoulder ? Edge::yMin : Edge::yMax;
+}
+
+/// The dances lift a hanging arm by up to 100 degrees, which would swing a level one behind the head. Returns the share
+/// of that lift which leaves most of this arm beside the head, and short of pointing straight up.
+double shareOfLift(Point shoulder, Point middle, bool left, const CharacterPart* face) {
+  constexpr double fullLift = 100, leastLift = 25, steepest = 160;  // degrees; 0 hangs down
+  const Point arm = middle - shoulder;
+  const double atRest = std::atan2(left ? -arm.x : arm.x, arm.y) * (180 / M_PI);
+  const auto isHidden = [&](double lift) {
+    const Point lifted = lib::rotateAboutPoint(middle, shoulder, left ? lift : -lift);
+    return face && face->originMain()->contentBounds().contains(lifted);
+  };
+  double lift = leastLift;
+  while (lift < fullLift && atRest + lift < steepest && !isHidden(lift)) lift += 5;
+  return lift / fullLift;
+}
+
 Joint jointOf(const CharacterPart& part, const CharacterPart& anchor) {
   if (part.isFace()) {  // the chin, whatever hair and beard hang below it
     const engine::Bounds paper = part.originMain()->contentBounds();
@@ -32,7 +58,7 @@ Joint jointOf(const CharacterPart& part, const CharacterPart& anchor) {
     const bool left = part.contentBounds().centre().x < anchor.contentBounds().centre().x;
     if (part.type == PartType::leg) return {left ? "legL" : "legR", cut->getShapeBoundaryPoint(Edge::yMin)};
     if (part.type == PartType::hand)
-      return {left ? "handL" : "handR", cut->getShapeBoundaryPoint(left ? Edge::xMax : Edge::xMin)};
+      return {left ? "handL" : "handR", cut->getShapeBoundaryPoint(shoulderEdge(part, anchor, left))};
   }
   const auto* partial = dynamic_cast<const SpinePartial*>(&part);
   const std::string& bone = partial ? partial->prefix() : traits(part.type).name;
@@ -90,8 +116,10 @@ void MonsterPlayManager::start(CombinationObject& monster, CharacterPart& anchor
   }
   skeleton_.emplace(std::make_shared<const engine::skeleton::SkeletonData>(std::move(frame.data)));
 
-  for (auto& bone : skeleton_->bones())
-    if (const auto* leader = template_->skeleton.findBone(bone.data->name)) links_.push_back({leader, &bone});
+  skeleton_->updateWorld();
+  link(skeleton_->bones()[root], nullptr);
+  link(skeleton_->bones()[trunk], nullptr);
+  for (size_t i = 0; i < parts_.size(); ++i) link(skeleton_->bones()[bones[i]], parts_[i].get());
   for (size_t i = 0; i < parts_.size(); ++i) {
     CharacterPart& part = *parts_[i];
     if (part.events()) part.events()->clear<engine::TouchEvent>();
@@ -103,8 +131,25 @@ void MonsterPlayManager::start(CombinationObject& monster, CharacterPart& anchor
   template_->onUpdate = [this](double) { follow(); };
 }
 
+void MonsterPlayManager::link(engine::skeleton::Bone& follower, const CharacterPart* rider) {
+  const auto* leader = template_->skeleton.findBone(follower.data->name);
+  if (!leader) return;
+  Link& added = links_.emplace_back(Link{leader, &follower});
+  if (!rider || rider->spineType != PartKind::customGroup || rider->type != PartType::hand) return;
+  const bool left = follower.data->name == "handL";
+  const engine::Point shoulder = rider->parent()->toContent(follower.world.apply({}));
+  (left ? added.clockwise : added.counterclockwise) =
+      monster_play_manager::shareOfLift(shoulder, rider->contentBounds().centre(), left, face_);
+}
+
 void MonsterPlayManager::follow() {
-  for (const auto& [leader, follower] : links_) (follower->pose = follower->setup) += leader->pose - leader->setup;
+  for (const Link& each : links_) {
+    engine::skeleton::Pose change = each.leader->pose - each.leader->setup;
+    change.rotation = lib::angleTranslate(change.rotation);
+    change.rotation *= change.rotation < 0 ? each.clockwise : each.counterclockwise;
+    each.follower->pose = each.follower->setup;
+    each.follower->pose += change;
+  }
   skeleton_->updateWorld();
   for (const auto& [bone, holder] : riders_) holder->setMatrix(pictureOn(*bone));
 }

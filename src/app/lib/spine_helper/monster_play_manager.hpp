@@ -35,8 +35,11 @@ class MonsterPlayManager {
   struct Link {
     const engine::skeleton::Bone* leader;
     engine::skeleton::Bone* follower;
+    /// The shares of the leader's clockwise and counterclockwise turns that the follower takes.
+    double clockwise = 1, counterclockwise = 1;
   };
   void start(CombinationObject&, CharacterPart& anchor);
+  void link(engine::skeleton::Bone& follower, const CharacterPart* rider);
   void follow();
 
   std::vector<std::shared_ptr<CharacterPart>> parts_;
