@@ -3,10 +3,15 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <filesystem>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "app/lib/spine_helper/character_budget.hpp"
 #include "app/lib/spine_helper/draw_config.hpp"
+#include "engine/files/files.hpp"
+#include "engine/graphics/png_size.hpp"
+#include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/collections/data_manager.hpp"
 
@@ -15,11 +20,10 @@ namespace character_document {
 
 using engine::Json;
 
-// Far beyond what a child builds, and little enough for any device to show.
+// Bounds for single values, far beyond what a child builds. What they add up to is bounded by `CharacterBudget`.
 constexpr double farthest = 1e5, largestScale = 100, smallestScale = 1e-3, mostDegrees = 1e6;
 constexpr double farthestCorner = 4096;
-constexpr size_t mostCornersOfPiece = 4096, longestName = 100;
-constexpr int mostElements = 1000, mostCorners = 40000;
+constexpr size_t longestName = 100, mostPartials = 8, mostSurfaces = 64;
 
 /// Ends the reading of one element.
 struct Damaged : std::runtime_error {
@@ -113,6 +117,7 @@ std::vector<Partial> partials(const Json& element) {
   for (const Json& pair : list(find(&element, "partials"), "partials")) {
     if (!pair.is_array() || pair.size() < 2 || !pair[1].is_number()) throw Damaged("partials");
     partials.push_back({text(&pair[0], "partials"), pair[1] != 0});
+    if (!isPlainName(partials.back().prefix) || partials.size() > mostPartials) throw Damaged("partials");
   }
   return partials;
 }
@@ -123,7 +128,7 @@ SurfaceData surface(const Json* record) {
 
 SurfaceRecords surfaces(const Json* custom) {
   SurfaceRecords records;
-  if (custom && custom->is_object())
+  if (custom && custom->is_object() && custom->size() <= mostSurfaces)
     for (const auto& [name, record] : custom->items())
       if (isPlainName(name) && record.is_object()) records[name] = surface(&record);
   return records;
@@ -134,38 +139,52 @@ CutPieceData piece(const Json* custom) {
   if (!isPlainPath(text(find(custom, "material"), "material"))) piece.surface.material = DrawConfig::defaultMaterial;
   if (piece.surface.paint.find_first_of("_-") != std::string::npos) piece.surface.paint.clear();
   const Json& flat = list(find(custom, "vertices"), "vertices");
-  if (flat.size() % 2 || flat.size() < 6 || flat.size() > 2 * mostCornersOfPiece) throw Damaged("vertices");
+  if (flat.size() % 2 || flat.size() < 6) throw Damaged("vertices");
   for (size_t i = 0; i < flat.size(); i += 2)
     piece.vertices.push_back(
         {number(&flat[i], "vertices", farthestCorner), number(&flat[i + 1], "vertices", farthestCorner)});
   return piece;
 }
 
-struct Reader {
-  const CharacterSource& source;
-  int elementsLeft = mostElements, cornersLeft = mostCorners;
+/// 0 when there is no such file.
+double fileSize(const std::string& path) {
+  std::error_code error;
+  const auto size = std::filesystem::file_size(path, error);
+  return error ? 0 : static_cast<double>(size);
+}
 
-  std::vector<CharacterElement> elements(const Json* all, std::optional<PartKind> holder) {
+class Reader {
+ public:
+  explicit Reader(const CharacterSource& source) : source_(source) {}
+
+  std::vector<CharacterElement> read(const Json* info) {
+    auto all = elements(info, std::nullopt, 1);
+    chargePaintings(all);
+    return all;
+  }
+
+ private:
+  /// `scale`: the factor by which an area grows from the holder's coordinates to the character's.
+  std::vector<CharacterElement> elements(const Json* all, std::optional<PartKind> holder, double scale) {
     std::vector<CharacterElement> sound;
     if (!all || !all->is_array()) return sound;
     for (const Json& record : *all) {
-      if (--elementsLeft < 0) break;
+      if (!budget_.takeElement()) break;
       try {
-        sound.push_back(element(record, holder));
+        sound.push_back(element(record, holder, scale));
       } catch (const Damaged& damage) {
-        lib::app().log.debug(source.folder + "data.json: an element is left out for its " + damage.what());
+        lib::app().log.debug(source_.folder + "data.json: an element is left out for its " + damage.what());
       }
     }
     return sound;
   }
 
-  CharacterElement element(const Json& record, std::optional<PartKind> holder) {
+  CharacterElement element(const Json& record, std::optional<PartKind> holder, double scale) {
     CharacterElement element{.spineType = kind(record), .transform = transform(find(&record, "transform"))};
     if (!holds(holder, element.spineType)) throw Damaged("place");
     const Json* custom = find(&record, "custom");
     if (element.spineType == PartKind::cutoff) {
       element.piece = piece(custom);
-      if ((cornersLeft -= static_cast<int>(element.piece.vertices.size())) < 0) throw Damaged("vertices");
     } else if (element.spineType == PartKind::headGroup) {
       element.type = PartType::face;
       if (custom) element.offsets = {point(find(custom, "cutoffGroup")), point(find(custom, "othersGroup"))};
@@ -175,9 +194,54 @@ struct Reader {
       if (element.spineType == PartKind::other) element.partials = partials(record);
       element.type = type(record, element);
     }
-    element.children = elements(find(&record, "children"), element.spineType);
+    scale *= std::abs(element.transform.xScale * element.transform.yScale);
+    if (!charge(element, scale)) throw Damaged("cost");
+    element.children = elements(find(&record, "children"), element.spineType, scale);
     return element;
   }
+
+  bool charge(const CharacterElement& element, double scale) {
+    if (element.spineType == PartKind::headGroup || element.spineType == PartKind::customGroup)
+      return budget_.takeCutPart();
+    if (element.spineType == PartKind::cutoff) {
+      engine::Bounds box;
+      for (const engine::Point corner : element.piece.vertices) box.add(corner);
+      return budget_.takePiece({box.width(), box.height()}, scale, element.piece.vertices.size());
+    }
+    for (size_t shown = std::max<size_t>(element.partials.size(), 1); shown > 0; --shown)
+      if (!budget_.takeDrawnPart(traits(element.type).wh, scale)) return false;
+    return true;
+  }
+
+  void chargePaintings(std::vector<CharacterElement>& all) {
+    for (CharacterElement& element : all) {
+      chargePainting(element.piece.surface.paint);
+      for (auto& [name, surface] : element.surfaces) chargePainting(surface.paint);
+      chargePaintings(element.children);
+    }
+  }
+
+  /// Clears the name of a painting that does not fit, or whose file is no PNG. Only one of its two files is ever shown.
+  void chargePainting(std::string& paint) {
+    if (paint.empty()) return;
+    double pixels = 0, bytes = 0;
+    bool readable = true;
+    for (const char* ending : {".png", "_small.png"}) {
+      const std::string path = engine::run().files->path(source_.folder + paint + ending, source_.directory);
+      const double size = fileSize(path);
+      if (size == 0) continue;
+      const auto header = engine::readPngSize(path);
+      readable = readable && header;
+      if (header) pixels = std::max(pixels, header->width * header->height);
+      bytes = std::max(bytes, size);
+    }
+    if (readable && budget_.takePainting(pixels, bytes)) return;
+    lib::app().log.debug(source_.folder + "data.json: the painting " + paint + " is left out");
+    paint.clear();
+  }
+
+  const CharacterSource& source_;
+  CharacterBudget budget_;
 };
 
 // Writing.
@@ -248,7 +312,10 @@ void addPaintNames(const std::vector<CharacterElement>& elements, std::vector<st
 bool isPlainName(std::string_view name) { return character_document::isPlainPath(name) && name.find('/') == name.npos; }
 
 std::optional<CharacterDocument> CharacterDocument::load(const CharacterSource& source) {
-  const auto json = lib::Data::loadJson(source.folder + "data.json", source.directory);
+  const std::string file = source.folder + "data.json";
+  if (character_document::fileSize(engine::run().files->path(file, source.directory)) > CharacterBudget::documentBytes)
+    return std::nullopt;
+  const auto json = lib::Data::loadJson(file, source.directory);
   return json ? read(*json, source) : std::nullopt;
 }
 
@@ -258,7 +325,7 @@ std::optional<CharacterDocument> CharacterDocument::read(const engine::Json& jso
   if (!info || !info->is_array()) return std::nullopt;
   CharacterDocument document{.source = source, .isFreeMode = free && *free == true};
   if (roleScale && roleScale->is_number() && *roleScale >= 0.1 && *roleScale <= 10) document.roleScale = *roleScale;
-  document.info = character_document::Reader{source}.elements(info, std::nullopt);
+  document.info = character_document::Reader(source).read(info);
   return document;
 }
 

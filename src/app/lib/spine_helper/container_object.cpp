@@ -27,11 +27,7 @@ engine::TextureRef load(const std::string& picture) {
 
 /// What the child has painted or, on a fresh part, the colours that it comes with.
 engine::TextureRef firstPaint(const std::string& picture, const PartOptions& options, const SurfaceData* saved) {
-  if (saved) {
-    if (saved->paint.empty()) return nullptr;
-    const auto& [folder, directory] = options.paintSource;
-    return engine::run().textures->load(folder + saved->paint + (options.useThumb ? "_small.png" : ".png"), directory);
-  }
+  if (saved) return PaperSurface::loadPaint(saved->paint, options);
   const auto colours = options.noColor ? std::nullopt : companion(picture, "-2.png");
   return colours ? load(*colours) : nullptr;
 }

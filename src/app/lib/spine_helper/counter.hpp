@@ -15,7 +15,8 @@ class CircularCounter {
   /// True at the end of each period. Every period has a length of its own.
   bool run() {
     if (++count_ < step_) return false;
-    count_ = 0, step_ = lib::randomInt(rangeMin_, rangeMax_);
+    count_ = 0;
+    step_ = lib::randomInt(rangeMin_, rangeMax_);
     return true;
   }
   /// Shortens the longest of the periods to come.

@@ -1,5 +1,7 @@
 #include "app/lib/spine_helper/cut_part.hpp"
 
+#include <algorithm>
+
 #include "engine/run.hpp"
 #include "lib/graphics/display_ext.hpp"
 
@@ -34,8 +36,9 @@ std::vector<PaperSurface*> CutPart::surfaces() const {
 }
 
 CharacterPart::SelectedOutline CutPart::makeSelectedOutline() {
-  constexpr double margin = 8, pixelScale = 0.5;
+  constexpr double margin = 8, mostPixels = 1024;  // of a side; pieces may lie far apart
   const engine::Bounds box = getCutoffGroup().localBounds();
+  const double pixelScale = std::min(0.5, mostPixels / std::max(box.width(), box.height()));
   const auto form = engine::run().textures->makeCanvas(box.width() + 2 * margin, box.height() + 2 * margin, pixelScale);
   for (const CutoffObjectFree* piece : pieces()) {
     const auto mesh = piece->cloneMesh();

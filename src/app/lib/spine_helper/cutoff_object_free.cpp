@@ -44,10 +44,7 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
     mesh->setFill(paint);
     return mesh;
   };
-  const auto& [folder, directory] = options.paintSource;
-  const auto saved = data.surface.paint.empty()
-                         ? nullptr
-                         : engine::run().textures->load(folder + data.surface.paint + ".png", directory);
+  const auto saved = loadPaint(data.surface.paint, options);
   if (!options.noCanvas) {
     addCanvas({view_->width(), view_->height()}, Poly(corners_, this), showPaint, 80);
     canvas()->setPaint(saved);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "app/lib/spine_helper/draw_config.hpp"
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
 #include "lib/system/random.hpp"
 
 namespace app {
@@ -13,6 +15,13 @@ void PaperSurface::changeMaterial(const std::string& name) {
   if (name == materialName_) return;
   materialName_ = name;
   showMaterial(DrawConfig::getTexturePath(name));
+}
+
+engine::TextureRef PaperSurface::loadPaint(const std::string& name, const PartOptions& options) {
+  if (name.empty()) return nullptr;
+  const auto& [folder, directory] = options.paintSource;
+  const bool small = options.useThumb && engine::run().files->exists(folder + name + "_small.png", directory);
+  return engine::run().textures->load(folder + name + (small ? "_small.png" : ".png"), directory);
 }
 
 std::shared_ptr<engine::Image> PaperSurface::getPaint() const {

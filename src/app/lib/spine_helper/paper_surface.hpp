@@ -8,6 +8,7 @@
 #include "app/lib/graphics/masked_canvas.hpp"
 #include "app/lib/graphics/shadow.hpp"
 #include "app/lib/spine_helper/character_document.hpp"
+#include "app/lib/spine_helper/part_options.hpp"
 
 namespace app {
 
@@ -25,6 +26,8 @@ class PaperSurface : public engine::Group {
   SurfaceData toData() const { return {materialName_, paintName}; }
   /// The painting, named `paintName`; nothing when there is none.
   std::shared_ptr<engine::Image> getPaint() const;
+  /// Loads a work's saved painting, at half its resolution with `useThumb`. Returns null when it is missing or damaged.
+  static engine::TextureRef loadPaint(const std::string& name, const PartOptions&);
 
   const std::shared_ptr<engine::Shape>& view() const { return view_; }
   /// Nothing with `noShadow`.

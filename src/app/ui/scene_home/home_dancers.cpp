@@ -10,12 +10,14 @@ namespace app {
 namespace {
 
 constexpr size_t mostDancingWorks = 3;
+/// In content units. A larger one would hide its neighbours or the moon.
+constexpr engine::Size largestDancer{560, 800};
 constexpr std::array danceList{"home1", "home2"};
 
 /// With its feet on the lower edge of the place.
 void stand(const std::shared_ptr<SpineMonster>& dancer, engine::Group& place) {
   const LayoutElement& info = infoOf(place);
-  const double scale = info.setting.number("prop", 1);
+  const double scale = dancer->scaleToFit(largestDancer, info.setting.number("prop", 1));
   dancer->setScale(scale);
   dancer->setY((info.height - scale * dancer->initRect().height) / 2);
   place.insert(dancer);

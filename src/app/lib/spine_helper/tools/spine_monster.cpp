@@ -1,7 +1,10 @@
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
 
+#include <algorithm>
+
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
+#include "lib/app.hpp"
 
 namespace app {
 namespace spine_monster {
@@ -14,6 +17,9 @@ constexpr const char* endAtRest[] = {"default",    "rollleft1",  "rollleft2", "r
 std::shared_ptr<CombinationObject> assemble(const CharacterDocument& document, PartOptions options) {
   auto role = std::make_shared<CombinationObject>(document, std::move(options));
   role->setScale(drawConfig().roleScale / role->roleScale);
+  const auto& screen = lib::app().screen;
+  const double fit = std::min({1.0, screen.rw / role->contentWidth(), screen.rh / role->contentHeight()});
+  role->scale(fit, fit);
   return role;
 }
 
@@ -44,6 +50,10 @@ SpineMonster::SpineMonster(std::shared_ptr<CombinationObject> role)
 CombinationObject& SpineMonster::adopt(std::shared_ptr<CombinationObject> role) {
   insert(role);
   return *role;
+}
+
+double SpineMonster::scaleToFit(engine::Size room, double usualScale) const {
+  return std::min({usualScale, room.width / initRect_.width, room.height / initRect_.height});
 }
 
 void SpineMonster::playAction(std::string_view name, AnimationOptions options) {

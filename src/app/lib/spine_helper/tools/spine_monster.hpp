@@ -23,6 +23,8 @@ class SpineMonster : public engine::Group {
   bool canPlay() const { return playMgr_.isStarted(); }
   /// Its size at rest.
   engine::Size initRect() const { return initRect_; }
+  /// Returns the usual scale, or a smaller one if the character at rest would not fit into the room with it.
+  double scaleToFit(engine::Size room, double usualScale = 1) const;
 
   /// With the whole body and the face, as far as they know the name. They come to rest afterwards; the body not when
   /// it loops or has more queued.

@@ -1,0 +1,55 @@
+#pragma once
+// All that one character may cost. Works come from strangers too, and the home screen shows them at every start, so a
+// small file must not be able to take seconds or gigabytes. `CharacterDocument` charges a budget while it reads: first
+// the elements in their order, then the paintings. What no longer fits is left out, or stays unpainted.
+//
+// There is room for a keen child's hour: 41 parts, which is all that the editor allows, and 150 pieces of 600 by 600
+// units with 200 corners each, a third of them painted.
+
+#include <cstddef>
+
+#include "engine/core/geometry.hpp"
+
+namespace app {
+
+class CharacterBudget {
+ public:
+  /// A longer "data.json" is not read at all.
+  static constexpr size_t documentBytes = 4 << 20;
+
+  // Each call returns whether the thing fits, and charges it only then. `scale` is the factor by which an area grows
+  // from the thing's own coordinates to the character's.
+
+  /// Any entry of a list of elements, be it sound or damaged.
+  bool takeElement() { return take({.elements = 1}); }
+  /// A part cut from paper, without its pieces.
+  bool takeCutPart() { return take({.parts = 1}); }
+  /// A drawn part, by the usual size of its type.
+  bool takeDrawnPart(engine::Size, double scale);
+  /// A cut piece, by the size of its box on the sheet.
+  bool takePiece(engine::Size, double scale, size_t corners);
+  /// One use of a painting, by its header, whether or not its pixels turn out to be readable.
+  bool takePainting(double pixels, double fileBytes);
+
+ private:
+  struct Cost {
+    double elements = 0, parts = 0, pieces = 0;
+    double corners = 0;
+    double cornerPairs = 0;  // checking and triangulating an outline compares each corner with each
+    double area = 0;         // square units that are drawn in every frame
+    double pixels = 0;       // of textures
+    double fileBytes = 0;    // of paintings
+  };
+  bool take(const Cost&);
+
+  Cost left_{.elements = 1000,
+             .parts = 80,
+             .pieces = 400,
+             .corners = 32e3,
+             .cornerPairs = 6.5e6,
+             .area = 100e6,
+             .pixels = 48e6,
+             .fileBytes = 64e6};
+};
+
+}  // namespace app
