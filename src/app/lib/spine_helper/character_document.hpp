@@ -6,7 +6,7 @@
 //             "transform": {"x", "y", "xScale", "yScale", "rotation"}}
 //
 // Documents also come from the online gallery, so nothing in them is trusted: a damaged element is left out with a
-// debug line, and a name that could lead to another file counts as missing.
+// debug line, and so is whatever exceeds the `CharacterBudget`. A name that could lead to another file counts as missing.
 
 #include <map>
 #include <optional>
@@ -20,7 +20,7 @@
 
 namespace app {
 
-/// An element's "spineType".
+/// How a part is made; an element's "spineType". What the part is, such as a hand, is its `PartType`.
 enum class PartKind {
   head,           // a drawn face
   headComponent,  // a drawn mouth, nose, hair ...
@@ -36,20 +36,20 @@ struct SurfaceData {
   std::string material = {}, paint = {};
   friend bool operator==(const SurfaceData&, const SurfaceData&) = default;
 };
-/// By the surfaces' names.
+/// The surfaces of a drawn part, by the names of their attachments.
 using SurfaceRecords = std::map<std::string, SurfaceData, std::less<>>;
 
 struct CutPieceData {
   SurfaceData surface = {};
-  std::vector<engine::Point> vertices = {};  // where it was cut; at least three, but they may cross
+  std::vector<engine::Point> vertices = {};  // on the cutting sheet; at least three, and the outline may cross itself
 };
 
-/// Where the two inner groups of a cut face stand.
+/// The positions of a cut face's pieces and of its members, in the face's coordinates.
 struct CutFaceData {
   engine::Point cutoffGroup = {}, othersGroup = {};
 };
 
-/// The slots of a role whose names begin with the prefix.
+/// Selects the slots of a role whose names begin with the prefix, and tells whether they are drawn.
 struct Partial {
   std::string prefix;
   bool drawn = true;
@@ -67,7 +67,7 @@ struct CharacterElement {
   std::vector<Partial> partials = {};
   Transform transform = {};  // in the holder's coordinates
   Transform world = {};      // on the screen when it was saved; written for peers, never read
-  // Its "custom", by kind.
+  // Its "custom": `surfaces` for a drawn part, `piece` for a cut piece, `offsets` for a cut face.
   SurfaceRecords surfaces = {};
   CutPieceData piece = {};
   CutFaceData offsets = {};
@@ -76,12 +76,13 @@ struct CharacterElement {
 
 struct CharacterDocument {
   CharacterSource source = {};  // where the paintings lie
-  double roleScale = 1;         // of the device that saved it
+  double roleScale = 1;         // `DrawConfig::roleScale` of the device that saved it
   bool isFreeMode = false;
   std::vector<CharacterElement> info = {};
 
-  /// Nothing when the file is missing, or no character document at all.
+  /// Reads "data.json" in the source's folder. Returns nothing when it is missing, too long, or has no list "info".
   [[nodiscard]] static std::optional<CharacterDocument> load(const CharacterSource&);
+  /// Does the same for a parsed document, whose paintings lie in the source's folder.
   [[nodiscard]] static std::optional<CharacterDocument> read(const engine::Json&, const CharacterSource&);
 
   /// Returns the content of "data.json".

@@ -1,6 +1,7 @@
 #pragma once
-// What a character is made of: a head, a part of the face, a body, a hand or a leg, drawn or cut from paper. What a
-// kind has no use for does nothing. Points are on the screen. `remove()` lets go of all that a part holds.
+// The base of everything that a character is made of: a head, a part of the face, a body, a hand or a leg, each either
+// drawn or cut from paper. An operation that makes no sense for a kind of part does nothing there. Points are in
+// content coordinates unless a comment says otherwise. `remove()` releases all that a part holds.
 
 #include <functional>
 #include <optional>
@@ -23,18 +24,18 @@ class CharacterPart : public engine::Group {
 
   const PartKind spineType;
   const PartType type;
-  /// As a document names it: "eye/3_r", "roles1/princess", "hand/custom".
+  /// Its full name, as a document stores it: "eye/3_r", "roles1/princess", "hand/custom".
   const std::string spineName;
   /// Whether it is a face, drawn or cut.
   bool isFace() const { return type == PartType::face; }
 
-  /// Its own pieces of paper, the lowest first; not those of its members.
+  /// Returns its own pieces of paper, the lowest first, without those of its members.
   virtual std::vector<PaperSurface*> surfaces() const { return {}; }
-  /// Of a drawn part.
+  /// Returns the skeleton of a drawn part; null for a cut one.
   virtual SpineAnimation* spine() const { return nullptr; }
-  /// May a finger pick it up here?
+  /// Whether a finger at this point picks the part up. Small and thin parts get some room around them.
   virtual bool shapeContains(engine::Point content) const;
-  /// Can another part be put on it here?
+  /// Whether another part that is dropped at this point lies on this one.
   virtual bool polygonContains(engine::Point content) const { return shapeContains(content); }
 
   /// Returns the box, in its own coordinates, by whose middle a document places it. That is the box of its content,
@@ -42,48 +43,52 @@ class CharacterPart : public engine::Group {
   virtual engine::Bounds storedBounds();
   /// Moves the origin to the middle of `storedBounds`; nothing moves on the screen.
   void centering();
-  /// Puts the middle of the content on a point of the parent.
+  /// Centres the part and then moves it to a point in its parent's coordinates.
   void translateTo(engine::Point);
 
-  /// The editor's size slider, from -1 to 1; at 0 the part has `initScaleValue`, or else the scale that it had first.
+  /// Sizes the part for a value of the editor's slider, from -1 to 1. At 0 its scale is `initScaleValue`.
   void setScaleValue(double);
-  /// How far a scale, or the present one, lies above `initScaleValue`.
+  /// Returns the given scale, or the present one, minus `initScaleValue`; 0 while that is unset.
   double getScaleValue(std::optional<double> scale = {}) const;
+  /// The scale at the slider's middle. If it is unset, the first `setScaleValue` takes the present scale.
   std::optional<double> initScaleValue;
 
-  /// The mark of the part that the slider sizes, or the shadow of a lifted one: whichever was asked for last.
+  /// Show or hide the outline of the selected part and the shadow of a lifted one. Both use one image, so the later
+  /// call wins.
   void setOutlineVisible(bool);
   void setDropShadowVisible(bool);
-  /// Pale while it is dragged outside the work area.
+  /// Fades the part while it is dragged outside the work area; 1 restores it.
   virtual void setDragAlpha(double alpha) { setAlpha(alpha); }
-  /// Of its pieces of paper.
+  /// Hides the thin shadows around its pieces of paper.
   virtual void hideShadow();
 
-  // Of faces.
+  // The following only do something for faces.
+
+  /// Returns the group that holds its eyes, mouth, hair and so on; null for other parts.
   virtual MemberContainer* members() { return nullptr; }
-  /// The face's own paper without its members, by which it is measured and placed.
+  /// Returns the face's own paper without its members, by which it is measured and placed.
   virtual engine::DisplayObject* originMain() const { return nullptr; }
-  /// How large fresh members are for it.
+  /// Returns the factor by which a member fresh from the picker is scaled for this face.
   virtual double resizeRatio() const { return 1; }
-  /// Takes a photo from the screen into the paint; where there is no room for one, it only goes.
+  /// Paints a photo onto a drawn face and removes it from the screen. Other parts only remove it.
   virtual void paint(const std::shared_ptr<engine::DisplayObject>& photo) { photo->remove(); }
   virtual void setEyeBlinkable(bool) {}
-  /// The eyes follow the object as long as it is there; without one they rest.
+  /// Makes the eyes follow an object until it is removed. With null they look ahead.
   virtual void stareAt(engine::DisplayObject*) {}
 
  protected:
   CharacterPart(PartKind, PartType, std::string spineName);
 
-  /// The whole part as one picture behind it, for outline and drop shadow.
+  /// An image of the whole part that lies behind it. Effects turn it into the outline or the drop shadow.
   struct SelectedOutline {
     std::shared_ptr<engine::Shape> image = {};
-    double pixelScale = 1;  // of the effects' widths
+    double pixelScale = 1;  // the image's pixels for each unit, which scales the effects' widths
     double blur = 3;
   };
-  /// Makes it and puts it in place. Asked as long as there is none.
+  /// Makes the image and inserts it. It is called on first use, and again while it returns no image.
   virtual SelectedOutline makeSelectedOutline() { return {}; }
   const std::shared_ptr<engine::Shape>& selectedOutline() const { return selectedOutline_.image; }
-  /// After the part's form has changed.
+  /// Drops the image. Call it when the part's form has changed.
   void clearSelectedOutline();
 
  private:

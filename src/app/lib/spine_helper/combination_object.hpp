@@ -14,9 +14,9 @@ class CombinationObject : public engine::Group {
   CombinationObject(const CharacterDocument&, PartOptions);
   const char* kind() const override { return "character"; }
 
-  /// Of the document.
+  /// The `roleScale` of its document. It is not applied here.
   const double roleScale;
-  /// Its children that are parts, the lowest first.
+  /// Returns its children that are parts, the lowest first.
   std::vector<std::shared_ptr<CharacterPart>> parts() const;
 };
 

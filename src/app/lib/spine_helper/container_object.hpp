@@ -10,14 +10,14 @@ namespace app {
 
 class ContainerObject : public PaperSurface {
  public:
-  /// `saved`: what a document holds for it, if anything.
+  /// `saved` is what a document holds for this slot; null for a part fresh from the picker.
   ContainerObject(const SkeletonFile&, const engine::skeleton::Slot&, const PartOptions&, const SurfaceData* saved);
 
  protected:
   void showMaterial(const std::string& textureFile) override;
 
  private:
-  /// A picture of the surface's size, as far as it lies on the paper.
+  /// Returns a shape that shows a texture of the surface's size, masked by the paper's form.
   std::shared_ptr<engine::Shape> createMaskedView(const engine::TextureRef&) const;
 
   const std::shared_ptr<const engine::skeleton::Attachment> attachment_;

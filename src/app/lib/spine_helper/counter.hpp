@@ -1,5 +1,7 @@
 #pragma once
-// Something that happens now and then, such as a blink: if (blinks.run()) blink(); once a frame.
+// Counts frames for something that happens at random intervals, such as a blink.
+//
+//   if (blinks.run()) blink();  // once a frame
 
 #include <algorithm>
 
@@ -9,10 +11,10 @@ namespace app {
 
 class CircularCounter {
  public:
-  /// The shortest and the longest period in frames, from 1.
+  /// Takes the shortest and the longest period in frames, both at least 1.
   CircularCounter(int rangeMin, int rangeMax) : rangeMin_(rangeMin), rangeMax_(rangeMax) {}
 
-  /// True at the end of each period. Every period has a length of its own.
+  /// Counts one frame. Returns true at the end of a period, and then draws the length of the next one.
   bool run() {
     if (++count_ < step_) return false;
     count_ = 0;

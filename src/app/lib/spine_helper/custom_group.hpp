@@ -14,8 +14,8 @@ class CustomGroup : public CutPart {
       : CutPart(PartKind::customGroup, partType, traits(partType).name + "/custom") {}
 
   enum class Edge { xMin, xMax, yMin, yMax };
-  /// Where a limb is joined to the body, on the screen: the middle of the corners that lie within a tenth of its size
-  /// from that edge, or else the nearest corner.
+  /// Returns the point, in content coordinates, at which a limb is joined to the body: the middle of the corners that
+  /// lie within a tenth of its size from that edge of its box, or else the nearest corner.
   engine::Point getShapeBoundaryPoint(Edge) const;
 };
 

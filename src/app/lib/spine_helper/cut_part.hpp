@@ -1,5 +1,5 @@
 #pragma once
-// A part of a character that is made of cut pieces: a `CustomGroup` or a `HeadGroup`. What the cut page fills.
+// A part of a character that is made of cut pieces: a `CustomGroup` or a `HeadGroup`. The cut page fills it.
 
 #include "app/lib/spine_helper/character_part.hpp"
 #include "app/lib/spine_helper/cutoff_object_free.hpp"
@@ -8,15 +8,15 @@ namespace app {
 
 class CutPart : public CharacterPart {
  public:
-  /// On top of the others. It stays where it is on the screen, and the part's origin moves to the middle of all.
+  /// Adds a piece on top of the others, keeping its place on the screen, and centres the part.
   void addCutoff(const std::shared_ptr<CutoffObjectFree>&);
-  /// On top of the others. It keeps its own place, scale and rotation, which now count in here.
+  /// Adds a piece on top of the others, keeping its position, scale and rotation as they are. It does not centre.
   void addCutoffInLocalPosition(const std::shared_ptr<CutoffObjectFree>&);
   void removeCutoff(CutoffObjectFree&);
 
-  /// The parent of the pieces.
+  /// Returns the group that holds the pieces: the part itself, or an inner group of a face.
   engine::Group& getCutoffGroup() { return cutoffGroup_ ? *cutoffGroup_ : *this; }
-  /// The lowest first.
+  /// Returns the pieces, the lowest first.
   std::vector<CutoffObjectFree*> pieces() const;
   std::vector<PaperSurface*> surfaces() const override;
 
@@ -24,7 +24,7 @@ class CutPart : public CharacterPart {
   using CharacterPart::CharacterPart;
   SelectedOutline makeSelectedOutline() override;
 
-  /// What holds the pieces when the part does not hold them itself.
+  /// The inner group for the pieces; null when the part holds them itself.
   std::shared_ptr<engine::Group> cutoffGroup_;
 };
 

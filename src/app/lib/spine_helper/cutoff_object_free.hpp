@@ -13,29 +13,30 @@ namespace app {
 
 class CutoffObjectFree : public PaperSurface {
  public:
-  /// It stands where it was cut. Nothing for an outline that makes no piece: one without area, or one that crosses or
-  /// touches itself.
+  /// Returns a piece that stands where it was cut, or null for an outline that has no area or that crosses or touches
+  /// itself.
   [[nodiscard]] static std::shared_ptr<CutoffObjectFree> create(const CutPieceData&, const PartOptions& = {});
   const char* kind() const override { return "piece"; }
 
-  /// What makes the piece again.
+  /// Returns the data from which `create` makes this piece again.
   CutPieceData toPieceData() const { return {toData(), shapeVertices_}; }
-  /// In its own coordinates.
+  /// Returns the corners of its outline in its own coordinates, whose origin is the middle of its box.
   const std::vector<engine::Point>& corners() const { return corners_; }
-  /// Its form in white, about the origin.
+  /// Returns a new white mesh of its form, centred on the origin.
   std::shared_ptr<engine::Mesh> cloneMesh() const;
 
-  /// While a finger holds it, and at rest.
+  /// Widen the shadow while a finger holds the piece, and narrow it again.
   void shadowExpand();
   void shadowReset();
-  /// Below 1 only its paper shows, and pale.
+  /// With an alpha below 1, shows only the paper, faded. With 1, shows shadow and paint again.
   void setDragAlpha(double);
-  /// While another piece is being cut it is a faint shade with its dotted outline, and takes no gestures.
+  /// While the cutting sheet covers it, the piece is a faint shade with a dotted outline and takes no gestures. The
+  /// second call restores it.
   void showContourWhenCovered();
   void showAllWhenNotCovered();
 
-  /// The dotted line by which a hidden piece is found. It begins hidden in the stage and may be put into any group;
-  /// every call lays it over the piece. It goes with the piece.
+  /// Returns the dotted outline by which a hidden piece is found. The first call makes it, hidden, on the stage, from
+  /// where it may be moved into any group. Every call aligns it with the piece. It is removed with the piece.
   const std::shared_ptr<engine::Mesh>& createOutline();
   void clearOutline();
 
@@ -45,7 +46,7 @@ class CutoffObjectFree : public PaperSurface {
 
  private:
   CutoffObjectFree(const CutPieceData&, const lib::Polygon&, std::vector<std::uint32_t> triangles, const PartOptions&);
-  /// Of its children; without one, all.
+  /// Hides all children but the given one. With null, shows them all again.
   void showOnly(const DisplayObject*);
 
   const std::vector<engine::Point> shapeVertices_;  // on the sheet

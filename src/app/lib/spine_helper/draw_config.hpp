@@ -21,12 +21,12 @@ class DrawConfig {
   /// Reads the lists among the assets; throws when one is missing.
   DrawConfig();
 
-  // Of this device.
+  // These two depend on the screen.
   bool useSmallSizeImage;  // pickers show parts by their small pictures
   double roleScale;        // characters are larger on tall screens; a document tells the one it was saved with
 
-  static constexpr double psdScale = 1.25;           // of face parts other than eyes and mouths, fresh from the picker
-  static constexpr double headAttachRatio = 0.8;     // of the head while hair and horns are attached
+  static constexpr double psdScale = 1.25;           // the first scale of face parts other than eyes and mouths
+  static constexpr double headAttachRatio = 0.8;     // the head's scale while hair and horns are attached
   static constexpr engine::Size headRect{525, 525};  // a head on a body is no larger
 
   // Parts. Their full names read "<type>/<name>".
@@ -42,7 +42,7 @@ class DrawConfig {
   std::span<const std::string> partsList(PartType) const;
   /// Returns the full name of a type's first drawn part; nothing for bodies and limbs.
   std::optional<std::string> getDefaultComponent(PartType) const;
-  /// The size of "assets/thumbnails/<part>_large.png" against the part's own; nothing when there is no such picture.
+  /// Returns the scale of "assets/thumbnails/<part>_large.png" relative to the part; nothing for an unknown path.
   std::optional<double> thumbScale(const std::string& path) const;
 
   /// The bodies. A role's skeleton is "roles1/<role>".
@@ -54,7 +54,7 @@ class DrawConfig {
   static constexpr std::string_view defaultMaterial = "texture_default";
   static std::string getTexturePath(std::string_view material);
   static std::string getDefaultTexturePath() { return getTexturePath(defaultMaterial); }
-  /// The papers' ids.
+  /// Returns the papers' ids in the picker's order.
   static std::span<const std::string_view> fillColors();
 
   // Tools.
@@ -77,7 +77,7 @@ class DrawConfig {
   std::map<std::string, double> thumbScaleInfo_;
 };
 
-/// The app's one.
+/// Returns the app's configuration, which is read on first use.
 const DrawConfig& drawConfig();
 
 }  // namespace app

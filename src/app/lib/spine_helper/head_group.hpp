@@ -13,6 +13,7 @@ class HeadGroup : public CutPart {
  public:
   HeadGroup();
 
+  /// Get and set the positions of the two inner groups, as a document stores them.
   CutFaceData toData() const { return {cutoffGroup_->position(), othersGroup_->position()}; }
   void fromData(const CutFaceData&);
 

@@ -1,6 +1,6 @@
 #pragma once
-// The group in which a face carries its eyes, mouth, hair and so on. They lie in the order of their types, and within
-// a type in the order of coming. A member that is removed, or put into another group, is a member no longer.
+// The group in which a face carries its eyes, mouth, hair and so on. They are stacked by `DrawConfig::order`, and within
+// a type in the order of adding. A member that is removed, or put into another group, is a member no longer.
 
 #include <functional>
 #include <string_view>
@@ -12,25 +12,25 @@ namespace app {
 
 class MemberContainer : public engine::Group {
  public:
-  /// It stays where it is on the screen. False when it is a member already.
+  /// Adds a part, keeping its place on the screen. Returns false when it is a member already.
   bool addMember(const std::shared_ptr<CharacterPart>&);
-  /// It keeps its own place, scale and rotation, which now count in here.
+  /// Does the same, but keeps the part's position, scale and rotation as they are.
   bool addMemberInLocalPosition(const std::shared_ptr<CharacterPart>&);
-  /// It counts no longer, but stays in sight until its caller takes it away.
+  /// Ends the membership. The part stays a visible child until the caller removes it.
   void removeMember(const CharacterPart&);
   bool include(const CharacterPart&) const;
 
-  /// In the order of coming; without a type all of them.
+  /// Returns the members of a type, or all members, in the order in which they were added.
   std::vector<CharacterPart*> getMembersByKey(std::optional<PartType> = {}) const;
   int getMembersCount(PartType type) const { return static_cast<int>(getMembersByKey(type).size()); }
-  /// Allocates nothing; `visit` must not add or remove members.
+  /// Calls `visit` for each member without allocating. It must not add or remove members.
   template <class F>
   void eachMember(F visit) const {
     for (const auto& member : members_)
       if (const auto part = member.lock(); part && part->parent() == this) visit(*part);
   }
 
-  /// Is there a member by which the whole face is picked up? Mouths and noses are none.
+  /// Whether this point, in content coordinates, is on a member whose type has the trait `picksUpFace`.
   bool shapeContains(engine::Point content) const;
 
   /// Every drawn member that has this animation plays it once. When the longest is over, all come to rest.
@@ -41,7 +41,7 @@ class MemberContainer : public engine::Group {
   void rearrangeMembers();
 
   std::vector<std::weak_ptr<CharacterPart>> members_;
-  int emotions_ = 0;  // so far: the end of an earlier one must not cut the latest short
+  int emotions_ = 0;  // counts them, so that the end of an earlier one does not cut the latest short
 };
 
 }  // namespace app

@@ -13,18 +13,18 @@ namespace app {
 
 class MonsterPlayManager {
  public:
-  /// Hangs the parts on their bones; nothing moves on the screen. The template goes into `layer`, and must go no later
-  /// than the rig.
+  /// Hangs the parts on their bones; nothing moves on the screen. The template is inserted into `layer`, and must
+  /// be removed no later than the rig is destroyed.
   MonsterPlayManager(engine::Group& layer, CombinationObject& monster);
   MonsterPlayManager(const MonsterPlayManager&) = delete;
 
-  /// A character with neither body nor face stays still.
+  /// Returns false for a character with neither body nor face, which stays still.
   bool isStarted() const { return skeleton_.has_value(); }
   SpineAnimation& spine() const { return *template_; }
   const std::vector<std::shared_ptr<CharacterPart>>& parts() const { return parts_; }
-  /// The topmost one, or nothing.
+  /// Returns the topmost face, or null.
   CharacterPart* face() const { return face_; }
-  /// The first part on the bone of this name, or nothing.
+  /// Returns the first part on the bone of this name, or null.
   CharacterPart* findTarget(std::string_view bone) const;
 
  private:

@@ -17,28 +17,30 @@ class PaperSurface : public engine::Group {
   PaperSurface();
   const char* kind() const override { return "surface"; }
 
-  /// "texture_default" or "large/<id>"; empty while a drawn part shows its own picture.
+  /// Returns "texture_default" or "large/<id>"; empty while a drawn part shows its own picture.
   const std::string& materialName() const { return materialName_; }
   void changeMaterial(const std::string& name);
 
-  /// Under which the painting is saved next; new for every surface.
+  /// The file name, without its ending, under which the painting will be saved. Every surface gets a new random one.
   const std::string paintName;
   SurfaceData toData() const { return {materialName_, paintName}; }
-  /// The painting, named `paintName`; nothing when there is none.
+  /// Returns a new image of the painting, named `paintName`; null when nothing was painted.
   std::shared_ptr<engine::Image> getPaint() const;
   /// Loads a work's saved painting, at half its resolution with `useThumb`. Returns null when it is missing or damaged.
   static engine::TextureRef loadPaint(const std::string& name, const PartOptions&);
 
+  /// Returns the shape that shows the paper.
   const std::shared_ptr<engine::Shape>& view() const { return view_; }
-  /// Nothing with `noShadow`.
+  /// Returns null with the option `noShadow`.
   const std::shared_ptr<Shadow>& shadow() const { return shadow_; }
-  /// These two: nothing with `noCanvas`, and then no point lies on the surface. Drawing is off at first.
+  /// Return the paint layer, on which drawing is off at first, and the outline. With the option `noCanvas` there is
+  /// neither, and no point lies on the surface.
   const std::shared_ptr<MaskedCanvas>& canvas() const { return canvas_; }
   const std::optional<Poly>& polygon() const { return polygon_; }
 
-  /// Is this point of the screen on the paper?
+  /// Whether a point in content coordinates is on the paper.
   bool polygonContains(engine::Point content) const { return polygon_ && polygon_->contains(content); }
-  /// Or near enough to a small or thin one to pick it up?
+  /// Whether it is on the paper, or near enough to a small or thin piece to pick that up.
   bool shapeContains(engine::Point content) const;
 
  protected:
@@ -47,7 +49,7 @@ class PaperSurface : public engine::Group {
   /// Lays the paint layer on top. Fingers get `reach` units of room across thin parts.
   void addCanvas(engine::Size, Poly outline, MaskedCanvas::MakeView, double reach);
 
-  /// A surface is never smaller for a finger.
+  /// The least width and height of the area that takes touches, in its own units.
   static constexpr double smallestTouch = 140;
   std::shared_ptr<Shadow> shadow_;
   std::shared_ptr<engine::Shape> view_;

@@ -1,5 +1,5 @@
 #pragma once
-// A skeleton among the assets with its settings and the places of its pictures. Read once, as long as anybody holds it.
+// A skeleton among the assets with its settings and the places of its pictures. It is cached while anybody holds it.
 //
 //   assets/spine/shape/<name>/export/skeleton.json        the skeleton
 //                             export/psd.json             optional: its settings go before the skeleton's own
@@ -17,7 +17,7 @@ namespace app {
 
 class SkeletonFile {
  public:
-  /// `name`: "eye/3_l", "roles1/princess", "tutorial". Throws when there is none, or a damaged one.
+  /// Loads by a name such as "eye/3_l", "roles1/princess" or "tutorial". Throws when it is missing or damaged.
   static std::shared_ptr<const SkeletonFile> load(const std::string& name, const std::string& file = "skeleton.json");
   static bool exists(const std::string& name);
   SkeletonFile(std::string name, const engine::Json& skeleton, const engine::Json* layout = nullptr);
@@ -25,15 +25,15 @@ class SkeletonFile {
   const std::string name;
   std::shared_ptr<const engine::skeleton::SkeletonData> data;
   lib::Settings rootConfig;
-  double resizeRatio = 0.6;  // of a face
+  double resizeRatio = 0.6;  // for a face: how large its members are, where 0.6 is the usual size
 
   std::string getSkinRootPath() const;
   std::string imagePath(const std::string& attachment) const { return getSkinRootPath() + attachment + ".png"; }
   std::string thumbPath(const std::string& attachment) const;
 
-  // Of a slot that shows something.
+  /// Returns the artist's settings for a slot, which must have an attachment.
   lib::Settings customData(const engine::skeleton::Slot&) const;
-  /// The paper that it begins with; empty: its own picture.
+  /// Returns the paper that such a slot begins with; empty when it shows its own picture.
   std::string material(const engine::skeleton::Slot&) const;
 
  private:

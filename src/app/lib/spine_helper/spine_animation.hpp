@@ -7,7 +7,7 @@
 // All times here are in ms. Only the engine's own `state` and `TrackEntry` count in the seconds of the skeleton's file;
 // nothing outside this class needs to read or write those.
 //
-// Events inside its animations can steer it; "|" parts alternatives, of which chance takes one:
+// Events inside its animations can steer it; "|" separates alternatives, of which a random one is taken:
 //   audio_KEY|KEY                      plays a sound
 //   animate_NAME[,TRACK[,loop]]|...    plays another animation
 //   stop_TRACK[,time=MS]               clears a track, or fades it out
@@ -27,17 +27,17 @@ struct AnimationOptions {
   using TrackEntry = engine::skeleton::TrackEntry;
   bool loop = false, reverse = false;
   double timeScale = 1;
-  double delay = 0;  // of a queued one: ms that the one before plays first; 0: all of it
+  double delay = 0;  // when queued: ms that the previous animation plays first; with 0 it plays to its end
   std::function<void()> onComplete = {};
-  /// Hears all events, after they have steered. Those of a queued animation do neither.
+  /// Is called for every event, after its command has run. Events of a queued or inserted animation are ignored.
   std::function<void(TrackEntry&, const engine::skeleton::Event&)> onEvent = {};
 };
 
 class SpineAnimation : public engine::Group {
  public:
-  /// What shows the attachment of a slot, about its own origin; nothing leaves the slot empty. Asked again whenever the
-  /// attachment changes. The object's own place, scale and rotation count on top of the skeleton's. Of a mesh
-  /// attachment, all that `makeShape` made for the object bends with it.
+  /// Makes the object that shows a slot's attachment, centred on its own origin; null leaves the slot empty. It is
+  /// called again whenever the attachment changes. The object's own transform is applied on top of the bone's. For a
+  /// mesh attachment, every shape that `makeShape` made for the object bends with the mesh.
   using SlotFactory = std::function<std::shared_ptr<engine::DisplayObject>(const engine::skeleton::Slot&)>;
 
   /// Without a factory the slots show their pictures.
@@ -48,16 +48,16 @@ class SpineAnimation : public engine::Group {
   const std::shared_ptr<const SkeletonFile> file;
   engine::skeleton::Skeleton skeleton;  // in this group's coordinates
   engine::skeleton::AnimationState state;
-  /// In every running frame, when the bones stand and the slots have not followed yet.
+  /// Is called in every running frame with the time since the last, after the bones are posed and before the slots move.
   std::function<void(double milliseconds)> onUpdate;
 
   // These three throw for a name that `findAnimation` does not know.
   engine::skeleton::TrackEntry& play(int track, std::string_view animation, AnimationOptions = {});
-  /// Behind all that the track holds.
+  /// Queues it behind all that the track holds.
   engine::skeleton::TrackEntry& latePlay(int track, std::string_view animation, AnimationOptions = {});
   /// Plays it at once and keeps the track's queue, which goes on after it.
   engine::skeleton::TrackEntry& insertPlay(int track, std::string_view animation, AnimationOptions = {});
-  /// Plays it if there is one.
+  /// Plays it if the skeleton has it, and returns whether it has.
   bool checkPlay(int track, std::string_view animation, AnimationOptions = {});
   auto findAnimation(std::string_view animation) const { return file->data->findAnimation(animation); }
   /// Returns the length of one pass of an animation. Throws for an unknown name.
@@ -72,16 +72,16 @@ class SpineAnimation : public engine::Group {
   /// Fades all tracks into the setup pose.
   void resetAnimation(double milliseconds) { state.mixOut(milliseconds / 1000); }
 
-  /// Time stands still.
+  /// Stop and continue the animation's clock.
   void pause() { paused_ = true; }
   void resume() { paused_ = false; }
-  /// Time goes on: the first frame after a stop makes up for it.
+  /// Stop and continue the updates while the clock runs on: the first frame after a stop catches up.
   void stopUpdate() { frames_.cancel(); }
   void startUpdate();
-  /// Moves on without waiting for a frame.
+  /// Advances the animation without waiting for a frame.
   void updateNow(double milliseconds);
 
-  /// What the slots show, the lowest first, each named after its attachment.
+  /// Returns the objects in the slots, the lowest first, each named after its attachment.
   std::vector<engine::DisplayObject*> slotObjects() const;
   engine::DisplayObject* getChildByName(std::string_view attachment) const;
 
@@ -109,10 +109,10 @@ class SpineAnimation : public engine::Group {
   bool paused_ = false;
 };
 
-/// A picture in the attachment's size and form: a rectangle, or a mesh that waits for its vertices.
+/// Returns a shape that shows the texture at the attachment's size: an image, or a mesh whose vertices are set later.
 std::shared_ptr<engine::Shape> makeShape(const engine::skeleton::Attachment&, const engine::TextureRef&);
 
-/// From a picture that stands upright on the bone to the skeleton's coordinates.
+/// Returns the transform from an upright picture on the bone to the skeleton's coordinates.
 engine::Matrix pictureOn(const engine::skeleton::Bone&, const engine::skeleton::Attachment& = {});
 
 }  // namespace app

@@ -10,23 +10,23 @@ namespace app {
 
 class SpineAnimeCombine : public CharacterPart {
  public:
-  /// Is there a drawn part of this name?
+  /// Whether the app has a drawn part of this full name.
   static bool exists(const std::string& spineName);
 
   std::vector<PaperSurface*> surfaces() const override;
   SpineAnimation* spine() const override { return spine_.get(); }
-  /// A number among the artist's settings; 1 when there is none.
+  /// Returns a number from the artist's settings for this part; 1 when the key is missing.
   double getRoleConfigBykey(std::string_view key) const { return file_->rootConfig.number(key, 1); }
 
  protected:
   SpineAnimeCombine(PartKind, PartType, const std::string& spineName, PartOptions, SurfaceRecords);
-  /// Shows the skeleton, standing still. For the constructors of the kinds: it calls their `createImage`.
+  /// Makes the skeleton, standing still. Each subclass calls it in its constructor, so that its `createImage` is used.
   void build();
-  /// A paper surface, unless the kind knows better.
+  /// Makes the object for a slot; by default a paper surface.
   virtual std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&);
 
   SelectedOutline makeSelectedOutline() override { return {addThumbnail(file_->name)}; }
-  /// Behind the skeleton and as large as it; nothing when there is no such thumbnail.
+  /// Inserts a thumbnail behind the skeleton, at the same size. Returns null when there is no such thumbnail.
   std::shared_ptr<engine::Shape> addThumbnail(const std::string& name);
 
   const std::shared_ptr<const SkeletonFile> file_;

@@ -10,9 +10,9 @@ class SpineColorEye : public SpineAnimeCombine {
  public:
   explicit SpineColorEye(const std::string& spineName, PartOptions = {});
 
-  /// Where to look: the way on the screen from between the eyes to something. Nothing: it rests.
+  /// Sets where it looks: the vector from between the eyes to the target, in content units. With nothing it looks ahead.
   void setGaze(std::optional<engine::Point> way) { gaze_ = way; }
-  /// Unless it is busy with an emotion.
+  /// Blinks once, unless an emotion is playing.
   void blink();
 
   bool shapeContains(engine::Point content) const override { return touchProxy_->contentBounds().contains(content); }

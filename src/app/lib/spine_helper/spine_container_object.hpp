@@ -13,7 +13,7 @@ class SpineContainerObject : public SpineAnimeCombine {
   explicit SpineContainerObject(const std::string& spineName, PartOptions = {}, SurfaceRecords saved = {});
 
   PaperSurface& main() const { return *main_; }
-  /// Its origin is the middle of `main`.
+  /// The origin of the members' group is the middle of `main`.
   MemberContainer* members() override { return members_.get(); }
   engine::DisplayObject* originMain() const override;
   double resizeRatio() const override { return file_->resizeRatio / 0.6; }

@@ -13,40 +13,40 @@ namespace app {
 
 class SpineMonster : public engine::Group {
  public:
-  /// At the size that characters have on this device.
+  /// Assembles a character at the size that characters have on this device, but no larger than the screen.
   explicit SpineMonster(const CharacterDocument&, PartOptions = PartOptions::playing());
-  /// As it is.
+  /// Animates a character that is already assembled, at its present size.
   explicit SpineMonster(std::shared_ptr<CombinationObject>);
   const char* kind() const override { return "monster"; }
 
-  /// Without body and face it plays nothing, and calls nothing back.
+  /// Returns false when it has neither body nor face. Then it plays nothing and calls no callback.
   bool canPlay() const { return playMgr_.isStarted(); }
-  /// Its size at rest.
+  /// Returns its size at rest, before its own scale.
   engine::Size initRect() const { return initRect_; }
   /// Returns the usual scale, or a smaller one if the character at rest would not fit into the room with it.
   double scaleToFit(engine::Size room, double usualScale = 1) const;
 
-  /// With the whole body and the face, as far as they know the name. They come to rest afterwards; the body not when
-  /// it loops or has more queued.
+  /// Plays an animation with the body and the face, each if it knows the name. Both return to rest afterwards, but the
+  /// body does not when it loops or has more queued.
   void playAction(std::string_view name, AnimationOptions = {});
-  /// With the body alone, which stays in the last pose. Throws for an unknown name.
+  /// Plays an animation with the body alone, which stays in the last pose. Throws for an unknown name.
   void playAnim(std::string_view name, AnimationOptions = {});
-  /// The same, behind all that is playing or waiting.
+  /// Does the same behind all that is playing or waiting.
   void queueAnim(std::string_view name, AnimationOptions = {});
-  /// From now on one animation cuts into the next instead of blending: for steps on a beat.
+  /// Makes one animation cut into the next from now on, without blending, as steps on a beat need.
   void notMixAnimation() { spine().mixAll(0); }
 
-  // Of the body: the face goes on.
+  // These act on the body as those of `SpineAnimation` do. The face keeps moving.
   void pause() { spine().pause(); }
   void resume() { spine().resume(); }
   void stopUpdate() { spine().stopUpdate(); }
   void startUpdate() { spine().startUpdate(); }
 
-  /// The template, on whose track 0 it dances.
+  /// Returns the template skeleton, on whose track 0 the dances play.
   SpineAnimation& spine() const { return playMgr_.spine(); }
-  /// Nothing when it has none.
+  /// Returns its face, or null.
   CharacterPart* face() const { return playMgr_.face(); }
-  /// By "body", "head", "handL", "handR", "legL" or "legR".
+  /// Returns the first part on the bone "body", "head", "handL", "handR", "legL" or "legR", or null.
   CharacterPart* findTarget(std::string_view bone) const { return playMgr_.findTarget(bone); }
 
  private:
