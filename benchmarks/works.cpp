@@ -26,7 +26,9 @@ FIGURE(save_ms, "ms") {
     surface.canvas()->setBrush(brush);
     surface.canvas()->setDrawable(true);
     for (int i = 0; i <= 60; ++i) {
-      const auto phase = i == 0 ? engine::TouchPhase::began : i < 60 ? engine::TouchPhase::moved : engine::TouchPhase::ended;
+      const auto phase = i == 0   ? engine::TouchPhase::began
+                         : i < 60 ? engine::TouchPhase::moved
+                                  : engine::TouchPhase::ended;
       const engine::Point onSpiral{surface.width() * std::cos(i * 0.5), surface.height() * std::sin(i * 0.5)};
       run.touches->finger(1, phase, surface.toContent(onSpiral * (i / 120.0)));
       run.frame();

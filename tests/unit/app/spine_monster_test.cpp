@@ -109,6 +109,26 @@ TEST_F(Monster, CutLimbsAndACutFaceTurnWhereTheyMeetTheBody) {
                            {part("head"), part("body"), chinOf(part("head"))}});
 }
 
+TEST_F(Monster, ALevelCutArmStaysInSightAndAnUprightOneTurnsAtItsEnd) {
+  Json info = cutCharacter();
+  info[3] = cutPart("hand", {160, 0}, 60, 220, "large/3000");
+  const auto monster = show<SpineMonster>(documentOf(info));
+  const CharacterPart &level = *monster->findTarget("handL"), &hanging = *monster->findTarget("handR");
+  EXPECT_LT(lib::distance(hanging.parent()->toContent({}), hanging.toContent({0, -110})), 1e-6);
+  for (const char* dance : {"home1", "greeting1", "leftup2"}) {
+    monster->playAnim(dance);
+    double highest = 0;
+    for (double time = 0; time < monster->spine().duration(dance); time += 50) {
+      monster->spine().updateNow(50);
+      const engine::DisplayObject& paper = *monster->face()->originMain();
+      const Point hand = level.toContent({-60, 0});
+      EXPECT_FALSE(paper.localBounds().contains(paper.toLocal(hand))) << dance << " at " << time;
+      highest = std::max(highest, level.parent()->toContent({}).y - hand.y);
+    }
+    EXPECT_GT(highest, 60) << dance;
+  }
+}
+
 TEST_F(Monster, WithoutABodyTheHandsHangOnTheHeadAndWithoutAFaceOnTheBody) {
   for (const char* trunk : {"head", "body"}) {
     const Json middle = trunk == std::string("head") ? element("head", "face/1") : limb("body");

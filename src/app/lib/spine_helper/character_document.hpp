@@ -6,7 +6,8 @@
 //             "transform": {"x", "y", "xScale", "yScale", "rotation"}}
 //
 // Documents also come from the online gallery, so nothing in them is trusted: a damaged element is left out with a
-// debug line, and so is whatever exceeds the `CharacterBudget`. A name that could lead to another file counts as missing.
+// debug line, and so is whatever exceeds the `CharacterBudget`. A name that could lead to another file counts as
+// missing.
 
 #include <map>
 #include <optional>

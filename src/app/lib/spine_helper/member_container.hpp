@@ -1,6 +1,6 @@
 #pragma once
-// The group in which a face carries its eyes, mouth, hair and so on. They are stacked by `DrawConfig::order`, and within
-// a type in the order of adding. A member that is removed, or put into another group, is a member no longer.
+// The group in which a face carries its eyes, mouth, hair and so on. They are stacked by `DrawConfig::order`, and
+// within a type in the order of adding. A member that is removed, or put into another group, is a member no longer.
 
 #include <functional>
 #include <string_view>

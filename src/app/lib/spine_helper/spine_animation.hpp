@@ -48,7 +48,8 @@ class SpineAnimation : public engine::Group {
   const std::shared_ptr<const SkeletonFile> file;
   engine::skeleton::Skeleton skeleton;  // in this group's coordinates
   engine::skeleton::AnimationState state;
-  /// Is called in every running frame with the time since the last, after the bones are posed and before the slots move.
+  /// Is called in every running frame with the time since the last, after the bones are posed and before the slots
+  /// move.
   std::function<void(double milliseconds)> onUpdate;
 
   // These three throw for a name that `findAnimation` does not know.

@@ -10,7 +10,8 @@ class SpineColorEye : public SpineAnimeCombine {
  public:
   explicit SpineColorEye(const std::string& spineName, PartOptions = {});
 
-  /// Sets where it looks: the vector from between the eyes to the target, in content units. With nothing it looks ahead.
+  /// Sets where it looks: the vector from between the eyes to the target, in content units. With nothing it looks
+  /// ahead.
   void setGaze(std::optional<engine::Point> way) { gaze_ = way; }
   /// Blinks once, unless an emotion is playing.
   void blink();

@@ -220,8 +220,8 @@ TEST_F(WorksTest, ADownloadIsListedOnceAsUploaded) {
   EXPECT_TRUE(imported.isFreeCut());
   ASSERT_TRUE(Works::save({"own"}, *simple()) && Works::markUploaded({"own"}));
   EXPECT_EQ(Works::import(download, 7).value().name, imported.name);
-  EXPECT_EQ(Data::loadJson("saved.data"), (Json{{{"name", "own"}, {"uploaded", true}},
-                                                {{"name", imported.name}, {"uploaded", true}, {"id", 7}}}));
+  EXPECT_EQ(Data::loadJson("saved.data"),
+            (Json{{{"name", "own"}, {"uploaded", true}}, {{"name", imported.name}, {"uploaded", true}, {"id", 7}}}));
 }
 
 TEST_F(WorksTest, TheDocumentIsWrittenAsPeersExpectIt) {
@@ -229,8 +229,8 @@ TEST_F(WorksTest, TheDocumentIsWrittenAsPeersExpectIt) {
   face["transform"] = transform({0, -300}, 0.5, 0.5);
   Json hand = limb("handL");
   hand["transform"] = transform({100, 50}, 1.5, 1.5, 180);
-  const auto role = show<CombinationObject>(documentOf({hand, cutPart("leg", {0, 200}, 200, 300, "large/3"), face}),
-                                            PartOptions{});
+  const auto role =
+      show<CombinationObject>(documentOf({hand, cutPart("leg", {0, 200}, 200, 300, "large/3"), face}), PartOptions{});
   role->setScale(2);
   role->parts()[0]->surfaces().at(0)->changeMaterial("large/2");
   const Json written = toData(*role).toJson();
@@ -240,7 +240,7 @@ TEST_F(WorksTest, TheDocumentIsWrittenAsPeersExpectIt) {
     {"spineType": "other", "spine": "roles1/princess", "partials": [["handL", 1]],
      "transform": {"x": 100, "y": 50, "xScale": 1.5, "yScale": 1.5, "rotation": 180, "worldX": 968, "worldY": 1124,
                    "worldScaleX": 3, "worldScaleY": 3, "worldRotation": 180},
-     "custom": {"handL": {"material": "large/2", "paint": "?"}}},
+     "custom": {"handL-palm": {"material": "large/2", "paint": "?"}, "handL": {"paint": "?"}}},
     {"spineType": "customGroup", "spine": "leg/custom",
      "transform": {"x": 0, "y": 200, "xScale": 1, "yScale": 1, "rotation": 0, "worldX": 768, "worldY": 1424,
                    "worldScaleX": 2, "worldScaleY": 2, "worldRotation": 0},
