@@ -1,10 +1,11 @@
-// What it costs to store a work.
+// What it costs to store a work, and to show the largest one.
 
 #include "app/model/works.hpp"
 
 #include "app/lib/graphics/brushes/presets.hpp"
 #include "app/lib/spine_helper/combination_object.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
+#include "app/lib/spine_helper/tools/spine_monster.hpp"
 #include "app/model/course.hpp"
 #include "bench.hpp"
 #include "engine/touch/touch.hpp"
@@ -44,4 +45,28 @@ FIGURE(save_ms, "ms") {
       if (!app::Works::save(app::Work::fresh(), *role)) throw engine::Error("The save failed");
     }));
   return bench::median(times);
+}
+
+/// A frame of a dancer that has all the parts, pieces and corners that a character's budget allows.
+FIGURE(dancer_largest_ms, "ms") {
+  using engine::Json;
+  engine::Run run(bench::tablet());
+  lib::App app;
+  const Json transform = {{"x", 0}, {"y", 0}, {"xScale", 0.2}, {"yScale", 0.2}, {"rotation", 0}};
+  Json piece = {{"spineType", "cutoff"}, {"transform", transform}, {"custom", {{"material", "large/1"}}}};
+  for (int corner = 0; corner < 80; ++corner) {
+    piece["custom"]["vertices"].push_back(100 * std::cos(corner * M_PI / 40));
+    piece["custom"]["vertices"].push_back(100 * std::sin(corner * M_PI / 40));
+  }
+  Json leg = {{"spineType", "other"}, {"spine", "roles1/princess"}, {"transform", transform}};
+  leg["partials"].push_back(Json::array({"legL", 1}));
+  Json info(79, leg);
+  info.push_back({{"spineType", "customGroup"},
+                  {"spine", "body/custom"},
+                  {"transform", transform},
+                  {"children", Json(400, piece)}});
+  const auto dancer = run.stage->add<app::SpineMonster>(app::CharacterDocument::read({{"info", info}}, {}).value());
+  dancer->setPosition(768, 1024);
+  dancer->playAnim("home1", {.loop = true});
+  return bench::frameTime(run, {}, 40);
 }

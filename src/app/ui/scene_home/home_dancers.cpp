@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t mostDancingWorks = 3;
 /// In content units. A larger one would hide its neighbours or the moon.
-constexpr engine::Size largestDancer{560, 800};
+constexpr engine::Size largestDancer{480, 760};
 constexpr std::array danceList{"home1", "home2"};
 
 /// With its feet on the lower edge of the place.
