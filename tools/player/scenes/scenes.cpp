@@ -9,14 +9,12 @@
 #include "engine/scene/scenes.hpp"
 #include "stage.hpp"
 #include "toolkit.hpp"
-#include "workbench.hpp"
 
 namespace scenes {
 
 void add(engine::Scenes& scenes) {
   scenes.add("engine", [] { return std::make_unique<EngineScene>(); });
   scenes.add("stage", [] { return std::make_unique<StageScene>(); });
-  scenes.add("workbench", [] { return std::make_unique<WorkbenchScene>(); });
   scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
   scenes.add("toolkit_night", [] { return std::make_unique<ToolkitNightScene>(); });
 }

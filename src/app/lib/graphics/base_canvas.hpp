@@ -35,12 +35,6 @@ class BaseCanvas : public engine::Group {
   void endStroke();
 
  protected:
-  // The steps of a stroke, at points on the screen: for a canvas that is led by something else than the finger itself.
-  void beginStroke(engine::Point);
-  void continueStroke(engine::Point);
-  /// A stroke without any stamp leaves one here.
-  void finishStroke(engine::Point);
-
   /// One stamp, at a point on the screen.
   virtual void drawMeshElement(engine::Point);
   /// Many, at points on the screen.
@@ -57,6 +51,12 @@ class BaseCanvas : public engine::Group {
   const engine::Size size_;
 
  private:
+  // The steps of a stroke, at points on the screen.
+  void beginStroke(engine::Point);
+  void continueStroke(engine::Point);
+  /// A stroke without any stamp leaves one here.
+  void finishStroke(engine::Point);
+
   std::shared_ptr<BaseBrush> brush_;
   Stroke stroke_;
   engine::TouchId finger_ = 0;
