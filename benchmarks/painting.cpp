@@ -5,26 +5,14 @@
 #include "app/lib/spine_helper/spine_container_object.hpp"
 #include "bench.hpp"
 #include "engine/touch/touch.hpp"
+#include "largest_face.hpp"
 #include "lib/app.hpp"
-#include "lib/graphics/images.hpp"
-
-namespace {
-
-std::string largestFace() {
-  const auto area = [](const std::string& name) {
-    const auto size = lib::app().images->getImageInfo("assets/spine/shape/face/" + name + "/images/main.png").value();
-    return size.width * size.height;
-  };
-  return "face/" + std::ranges::max(app::drawConfig().partsList(app::PartType::face), {}, area);
-}
-
-}  // namespace
 
 /// A frame in which a scribbling finger goes 300 units, with whichever brush takes longest at its largest size.
 FIGURE(stroke_move_ms, "ms") {
   engine::Run run(bench::tablet());
   lib::App app;
-  const auto head = run.stage->add<app::SpineContainerObject>(largestFace());
+  const auto head = run.stage->add<app::SpineContainerObject>(bench::largestFace());
   head->setPosition(768, 1024);
   const auto brush = std::make_shared<app::BaseBrush>();
   auto& canvas = *head->main().canvas();

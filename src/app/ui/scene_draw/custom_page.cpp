@@ -1,6 +1,9 @@
 #include "app/ui/scene_draw/custom_page.hpp"
 
 #include "app/model/loader/psd_loader/loader.hpp"
+#include "app/ui/scene_draw/color/color_page.hpp"
+#include "app/ui/scene_draw/cut/cut_page.hpp"
+#include "app/ui/scene_draw/cut/fresh_cut.hpp"
 #include "engine/run.hpp"
 
 namespace app {
@@ -41,6 +44,10 @@ CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneDa
   prepareTo(stepController_.getCurrentStep(), false);
   wirePicker();
   wireSteps();
+  if (!config_.disableCustomCut) {
+    addColorPage();
+    addCutPage();
+  }
 }
 
 void CustomPage::wirePicker() {
@@ -67,6 +74,39 @@ void CustomPage::wireSteps() {
   stepController_.onFinish = [this] { onFinish(); };
   stepController_.onHomeBack = [this] { onHomeBack(); };
   roleMgr_.onChange = [this] { updateButtons(); };
+}
+
+void CustomPage::addColorPage() {
+  const auto page = view_->add<ColorPage>(scene_, roleGroup_);
+  partsPicker_.onColor = [this, page] {
+    if (!lock(Tool::painting)) return;
+    stepController_.hide();
+    partsPicker_.hide();
+    page->show();
+  };
+  page->listen<ColorPage::Close>([this](auto&) {
+    unlock();
+    stepController_.show();
+    partsPicker_.show();
+  });
+}
+
+void CustomPage::addCutPage() {
+  const auto page = view_->add<CutPage>(scene_);
+  partsPicker_.onCut = [this, page](PartType type) {
+    if (lock(Tool::cutting)) page->startCut(type);
+  };
+  page->listen<CutPage::Close>([this](auto&) { unlock(); });
+  page->listen<CutPage::Complete>([this](CutPage::Complete& cut) {
+    unlock();
+    takeCutPart(cut.target, false);
+    if (cut.twin) takeCutPart(cut.twin, true);
+  });
+}
+
+void CustomPage::takeCutPart(const PartRef& part, bool isTwin) {
+  placeFreshCut(*part, isTwin, roleMgr_.head().get());
+  zoneOf(*part).drop(part, !isTwin);  // a pair lands with one sound
 }
 
 DropZone& CustomPage::zoneOf(const CharacterPart& part) {

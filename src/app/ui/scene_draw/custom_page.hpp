@@ -5,6 +5,7 @@
 //   PartDrag           fingers on parts         StepController     the buttons in the top corners
 //   PartPlacement      heads, bodies, limbs     ReferenceDiagram   the model of a course
 //   FacePartDrop       face parts               PartScaling        lift, outline and size slider
+//   ColorPage          pens and papers          CutPage            parts cut out of paper
 
 #include <optional>
 
@@ -42,6 +43,9 @@ class CustomPage {
 
   void wirePicker();
   void wireSteps();
+  void addColorPage();
+  void addCutPage();
+  void takeCutPart(const PartRef&, bool isTwin);
   void prepareTo(Step, bool animated);
   void updateButtons();
   DropZone& zoneOf(const CharacterPart&);

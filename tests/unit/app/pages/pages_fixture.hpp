@@ -7,17 +7,7 @@
 #include "app/ui/scene_draw/editor_sounds.hpp"
 #include "app_fixture.hpp"
 #include "engine/graphics/renderer.hpp"
-#include "lib/math/geometry.hpp"
-
-using Line = std::vector<engine::Point>;
-
-/// Returns `steps` + 1 points on a circle, from its rightmost point clockwise for so many turns.
-inline Line arc(engine::Point centre, double radius, double turns = 1.05, int steps = 16) {
-  Line line;
-  for (int i = 0; i <= steps; ++i)
-    line.push_back(centre + lib::rotateAboutPoint({radius, 0}, {}, 360 * turns * i / steps));
-  return line;
-}
+#include "lines.hpp"
 
 /// Of two pictures of one size, in any channel of any pixel: 0 to 255.
 inline int largestDifference(const std::vector<unsigned char>& a, const std::vector<unsigned char>& b) {
