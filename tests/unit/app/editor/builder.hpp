@@ -66,9 +66,9 @@ class Builder {
     run_.touches->finger(finger, phase, at);
     frame(1000 / engine::Run::framesPerSecond);
   }
-  void tap(Point at) {
-    touch(Phase::began, at);
-    touch(Phase::ended, at);
+  void tap(Point at, int finger = 1) {
+    touch(Phase::began, at, finger);
+    touch(Phase::ended, at, finger);
   }
   void tapOn(const std::string& path) { tap(lib::getWorldPos(find(path))); }
   /// Drags whatever lies at `from`, and waits until it has come to rest.
@@ -153,10 +153,13 @@ class Builder {
     const lib::ScreenBox& screen = lib::app().screen;
     const Point place = cell.toContent({}), middle{screen.cx, place.y};
     if (place.x > screen.l + 30 && place.x < screen.r - 30) return place;
-    const Point grip = middle + Point{100, 0}, goal = grip + (middle - place);
-    touch(Phase::began, middle, finger);
-    for (const Point to : {grip, goal, goal}) touch(Phase::moved, to, finger);  // it stops, so the list doesn't glide
-    touch(Phase::ended, goal, finger);
+    Point at = middle;
+    touch(Phase::began, at, finger);
+    touch(Phase::moved, at = at + Point{100, 0}, finger);
+    // Near its ends the list follows only in part. The last move is none, so that it doesn't glide on.
+    for (int moves = 0; moves < 3; ++moves) touch(Phase::moved, at = at + (middle - cell.toContent({})), finger);
+    touch(Phase::moved, at, finger);
+    touch(Phase::ended, at, finger);
     wait(250);
     return cell.toContent({});
   }

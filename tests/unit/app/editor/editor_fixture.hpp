@@ -22,8 +22,9 @@ class EditorFixture : public AppFixture {
   }
 
   explicit EditorFixture(engine::RunOptions options = tablet()) : AppFixture(std::move(options)) {
-    run.scenes->add("blank", [] { return std::make_unique<Blank>(); });
+    run.scenes->add("blank", [] { return std::make_unique<Blank<MyScene>>(); });
     config::startWith("blank");
+    run.scenes->add(SceneInfo::home().name, [] { return std::make_unique<Blank<MyScene>>(); });
     run.scenes->add(SceneInfo::draw_complete().name, [] { return std::make_unique<Result>(); });
   }
 
@@ -42,7 +43,7 @@ class EditorFixture : public AppFixture {
   DrawCompleteParams finish() {
     child.confirm();
     child.wait(600);
-    const auto result = dynamic_cast<SceneWith<DrawCompleteParams>&>(*run.scenes->current()).info;
+    const auto result = dynamic_cast<Result&>(*run.scenes->current()).info;
     child.wait(600);
     return result;
   }
@@ -53,16 +54,14 @@ class EditorFixture : public AppFixture {
   }
   bool inEditor() const { return run.scenes->current()->name() == SceneInfo::draw().name; }
 
-  Builder child{run};
-
- private:
-  class Blank : public MyScene {
-    void onCreate() override {}
-  };
-  /// Stands in for the result screen, which has tests of its own.
-  class Result : public SceneWith<DrawCompleteParams> {
+  /// Stands in for the screens before and after the editor, which have tests of their own.
+  template <class Base>
+  class Blank : public Base {
     void onCreate() override { Loading::destroy(); }
   };
+  using Result = Blank<SceneWith<DrawCompleteParams>>;
+
+  Builder child{run};
 };
 
 }  // namespace app

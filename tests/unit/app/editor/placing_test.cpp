@@ -1,0 +1,231 @@
+// Fingers in the real editor: dragging, dropping, sizing and stepping.
+
+#include <gmock/gmock.h>
+
+#include "child.hpp"
+#include "editor_fixture.hpp"
+
+namespace app {
+namespace {
+
+using engine::Point;
+using engine::TouchPhase;
+
+class EditorPlacingTest : public EditorFixture {
+ protected:
+  const PartChoice face{PartType::face, "face/1"}, eye{PartType::eye, "eye/1_l"};
+  static PartChoice of(PartType type, const char* prefix, const std::string& role = "princess") {
+    return {type, "roles1/" + role, prefix};
+  }
+
+  void beginFace() {
+    open();
+    child.place(face, {768, 900});
+    child.nextStep();
+  }
+  std::vector<CharacterPart*> members(std::optional<PartType> type = {}) {
+    return child.head()->members()->getMembersByKey(type);
+  }
+  std::string order() {
+    std::string names;
+    for (const CharacterPart* part : child.parts()) names += traits(part->type).name + " ";
+    return names;
+  }
+  bool sounds(const char* key) { return app.sounds->isPlaying(key); }
+  /// Drags the slider's thumb to its right end, or to its left one.
+  void slide(double direction) {
+    const Point thumb = lib::getWorldPos(child.find("scaleSlider/thumb"));
+    child.drag(thumb, thumb + Point{600 * direction, 0});
+  }
+};
+
+TEST_F(EditorPlacingTest, AHeadInTheRegionReplacesTheOldOneAndOneOutsideVanishes) {
+  open();
+  EXPECT_FALSE(shown("nextstep") || shown("color") || shown("camera"));
+  child.place(face, {100, 900});
+  EXPECT_TRUE(shown("nextstep") && shown("color") && shown("camera"));
+  EXPECT_NEAR(child.head()->contentBounds().xMin, 0, 1e-6) << "pushed into the screen";
+
+  child.place({PartType::face, "face/2"}, {768, 1900});
+  EXPECT_EQ(child.head()->spineName, "face/1");
+  child.place({PartType::face, "face/26"}, {768, 900});
+  EXPECT_EQ(order(), "face ");
+  EXPECT_EQ(child.head()->spineName, "face/26");
+  EXPECT_FALSE(shown("scaleSlider"));
+
+  child.drag({768, 900}, {768, 1900});
+  EXPECT_EQ(order(), "");
+  EXPECT_FALSE(shown("nextstep") || shown("color") || shown("camera"));
+}
+
+TEST_F(EditorPlacingTest, NothingJumpsWhenAnIconBecomesTheRealPart) {
+  const auto check = [&](const PartChoice& choice, Point at) {
+    child.pullOut(choice);
+    child.touch(TouchPhase::moved, at);
+    child.wait(300);
+    const std::string type = traits(choice.type).name;
+    const engine::DisplayObject* icon = &child.find(type);
+    ASSERT_STREQ(icon->kind(), "icon");
+    const engine::Bounds before = icon->contentBounds();
+    child.touch(TouchPhase::ended, at);
+    const engine::Bounds after = (choice.prefix.empty() ? child.find("roleGroup/" + type) : *child.parts()[0]).contentBounds();
+    EXPECT_LT(lib::distance(before.centre(), after.centre()), 1) << type;
+    EXPECT_NEAR(before.width(), after.width(), 12) << type;  // both pictures have a clear border
+    EXPECT_TRUE(sounds("build_place_block")) << type;
+    child.wait(300);
+  };
+  open();
+  check(face, {768, 900});
+  child.nextStep();
+  check({PartType::hair, "hair/15_r"}, {900, 700});
+  child.nextStep();
+  check({PartType::glasses, "glasses/1"}, child.onFace({}));
+  child.nextStep();
+  check(of(PartType::hand, "handR"), {900, 700});
+}
+
+TEST_F(EditorPlacingTest, AFacePartTurnsPaleOffTheHeadAndOnlyALiftedFingerThrowsItAway) {
+  beginFace();
+  const Point home = child.onFace({-180, 0}), outside{100, 200};
+  child.place(eye, home);
+  const CharacterPart& placed = *members().at(0);
+  child.touch(TouchPhase::began, home);
+  child.touch(TouchPhase::moved, outside);
+  EXPECT_EQ(placed.alpha(), 0.4);
+  child.tap(lib::getWorldPos(child.find("nextstep")), 2);
+  run.suspend();
+  run.resume();
+  child.wait(1200);
+  EXPECT_TRUE(shown("cardGroup/eye")) << "no step changes during a drag";
+  ASSERT_EQ(members().size(), 1);
+  EXPECT_LT(lib::distance(placed.toContent({}), home), 1e-6);
+  EXPECT_EQ(placed.alpha(), 1);
+  EXPECT_DOUBLE_EQ(placed.xScale(), 1);
+
+  child.touch(TouchPhase::began, home);
+  child.touch(TouchPhase::moved, outside);
+  child.touch(TouchPhase::ended, outside);
+  EXPECT_TRUE(members().empty());
+  EXPECT_TRUE(sounds("build_block_vanish"));
+  child.wait(300);
+  EXPECT_TRUE(shown("nextstep"));
+  EXPECT_FALSE(shown("scaleSlider"));
+}
+
+TEST_F(EditorPlacingTest, OneTooManyPushesOutTheOldestEvenFromUnderAFinger) {
+  beginFace();
+  child.place({PartType::hair, "hair/1"}, child.onFace({0, -700}));
+  child.nextStep();
+  child.place({PartType::glasses, "glasses/1"}, child.onFace({}));
+  child.touch(TouchPhase::began, child.onFace({}), 2);
+  child.place({PartType::glasses, "glasses/2"}, child.onFace({0, 200}));
+  child.release({768, 900}, 2);
+  ASSERT_EQ(members(PartType::glasses).size(), 1);
+  EXPECT_EQ(members(PartType::glasses)[0]->spineName, "glasses/2");
+
+  child.place({PartType::horn, "horn/1"}, child.onFace({0, -1000}));
+  EXPECT_EQ(members(PartType::horn).size(), 1) << "hair carries a horn that misses the head";
+  child.nextStep();
+  EXPECT_TRUE(shown("go"));
+}
+
+TEST_F(EditorPlacingTest, LimbsLieBehindTheBodyAndTheHeadOnTop) {
+  beginFace();
+  child.goToBody();
+  child.place(of(PartType::body, "body"), {768, 700});
+  for (const double x : {200, 400, 600, 800}) child.place(of(PartType::leg, "legL"), {x, 1300});
+  child.place(of(PartType::hand, "handL"), {500, 700});
+  child.drag({200, 1300}, {200, 1200});
+  EXPECT_EQ(order(), "leg leg leg hand leg body face ");
+
+  child.place(of(PartType::leg, "legR"), {1000, 1300});
+  child.place(of(PartType::body, "body", "angel"), {768, 700});
+  EXPECT_EQ(order(), "leg leg hand leg leg body face ");
+  EXPECT_NEAR(child.parts()[0]->toContent({}).x, 600, 1e-6) << "the leg dropped least recently went";
+  EXPECT_EQ(child.parts()[5]->spineName, "roles1/angel");
+}
+
+TEST_F(EditorPlacingTest, TheSliderSizesTheLastPartAndFindsItsSizeAgain) {
+  beginFace();
+  child.place(eye, child.onFace({-200, 0}));
+  slide(1);
+  const Point enlarged = child.find("scaleSlider/thumb").position();
+  child.place(eye, child.onFace({250, 0}));
+  EXPECT_EQ(child.find("scaleSlider/thumb").position(), Point());
+  slide(-1);
+  for (int taps = 0; taps < 5; ++taps) child.tap(child.onFace({-200, 0}));
+  child.wait(200);
+  EXPECT_EQ(child.find("scaleSlider/thumb").position(), enlarged);
+  EXPECT_DOUBLE_EQ(members()[0]->xScale(), 2);
+  EXPECT_DOUBLE_EQ(members()[1]->xScale(), 0.7);
+
+  child.tap({1400, 600});
+  child.wait(200);
+  EXPECT_FALSE(shown("scaleSlider"));
+}
+
+TEST_F(EditorPlacingTest, TheHeadReturnsToItsPlaceOnTheBodyHoweverTheChildDrumsDuringTheChange) {
+  beginFace();
+  child.goToBody();
+  child.place(of(PartType::body, "body"), {500, 1100});
+  child.drag(child.onFace({}), {500, 800});
+  slide(1);
+  const engine::Bounds placed = child.head()->contentBounds();
+  child.backStep();
+  EXPECT_FALSE(shown("roleGroup/body"));
+  child.tapOn("nextstep");
+  for (int taps = 0; taps < 40; ++taps) child.tap(child.onFace({}));
+  child.wait(200);
+  EXPECT_EQ(child.find("roleGroup/body").alpha(), 1);
+  EXPECT_LT(lib::distance(child.head()->contentBounds().centre(), placed.centre()), 1e-6);
+  EXPECT_NEAR(child.head()->contentWidth(), placed.width(), 1e-6);
+}
+
+TEST_F(EditorPlacingTest, GoWantsItsSecondTapWithinNineSeconds) {
+  beginFace();
+  child.goToBody();
+  child.tapOn("go");
+  child.waitingFrame = 500;
+  child.wait(9500);
+  child.tapOn("go");
+  child.wait(1000);
+  EXPECT_TRUE(inEditor());
+  child.tapOn("go");
+  child.wait(1000);
+  EXPECT_FALSE(inEditor());
+}
+
+/// The parameter is the number of steps before the child is let loose.
+struct EditorSmallChildTest : EditorPlacingTest, testing::WithParamInterface<int> {};
+
+TEST_P(EditorSmallChildTest, LeavesNothingStuckAndNothingBehind) {
+  const auto build = [&] {
+    if (GetParam() % 2)
+      child.copy(openCourse("3"));
+    else
+      open();
+    if (!child.head()) child.place(face, {768, 900});
+    if (shown("go")) child.backStep();
+    for (int step = 0; step < GetParam() && !shown("go"); ++step) child.nextStep();
+  };
+  open();
+  leave();
+  const Census before(run);
+
+  build();
+  Child(run, GetParam()).play(250);
+  child.wait(2500);
+  EXPECT_EQ(whatIsStuck(run), "");
+  eachVisible(*run.stage, [](engine::DisplayObject& object) {
+    EXPECT_STRNE(object.kind(), "icon");
+    if (dynamic_cast<CharacterPart*>(&object)) {
+      EXPECT_THAT(object.alpha(), testing::AnyOf(0, 1)) << object.name;
+    }
+  });
+  leave();
+  EXPECT_EQ(Census(run), before);
+}
+INSTANTIATE_TEST_SUITE_P(EveryStep, EditorSmallChildTest, testing::Range(0, 5));
+
+}  // namespace
+}  // namespace app
