@@ -7,6 +7,7 @@
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/math/geometry.hpp"
 #include "lib/ui/component/tap.hpp"
 
 namespace app {
@@ -15,13 +16,6 @@ namespace part_list {
 using Picture = std::shared_ptr<engine::DisplayObject>;
 
 constexpr double narrowestCell = 128, cellHeight = 290;
-
-/// Null when the file is not among the assets.
-Picture loadPicture(const std::string& file) {
-  const auto size = lib::app().images->getImageInfo(file);
-  const auto texture = size ? engine::run().textures->load(file) : nullptr;
-  return texture ? std::make_shared<engine::Image>(texture, size) : nullptr;
-}
 
 /// A role's part without a thumbnail is shown itself. Null when the role has no such part.
 Picture limbAsPicture(const PartChoice& choice) {
@@ -37,14 +31,6 @@ Picture limbAsPicture(const PartChoice& choice) {
   return part;
 }
 
-Picture pictureOf(const PartChoice& choice) {
-  Picture picture = loadPicture(choice.thumbnail());
-  if (!picture)
-    return choice.prefix.empty() ? std::make_shared<engine::Rectangle>(0, 0, 200, 200) : limbAsPicture(choice);
-  if (choice.mirrored()) picture->setXScale(-1);
-  return picture;
-}
-
 double gapAfter(PartType type) { return type == PartType::face ? 50 : traits(type).isMember ? 60 : 30; }
 
 }  // namespace part_list
@@ -54,7 +40,7 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
   using namespace part_list;
   const auto row = std::make_shared<engine::Group>();
   if (options.hasCutCell) {
-    auto& scissors = addCell(*row, "custom_cut", loadPicture("assets/psd/fixed_buttons/images/cut.png"), 50);
+    auto& scissors = addCell(*row, "custom_cut", lazyPicture("assets/psd/fixed_buttons/images/cut.png"), 50);
     lib::Component::add<lib::Tap>(scissors, {.onTapEnded = [onCut = options.onCut] { onCut(); }});
   }
   for (const PartChoice& choice : choices) {
@@ -79,6 +65,35 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
     return true;
   });
   render();
+  frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { loadPicturesInSight(); });
+}
+
+part_list::Picture PartList::pictureOf(const PartChoice& choice) {
+  const auto picture = lazyPicture(choice.thumbnail());
+  if (!picture && !choice.prefix.empty()) return part_list::limbAsPicture(choice);
+  if (!picture) return std::make_shared<engine::Rectangle>(0, 0, 200, 200);
+  if (choice.mirrored()) picture->setXScale(-1);
+  return picture;
+}
+
+part_list::Picture PartList::lazyPicture(const std::string& file) {
+  const auto size = lib::app().images->getImageInfo(file);
+  if (!size) return nullptr;
+  const auto picture = std::make_shared<engine::Rectangle>(0, 0, size->width, size->height);
+  picture->setVisible(false);
+  unloaded_.push_back({picture, file});
+  return picture;
+}
+
+void PartList::loadPicturesInSight() {
+  if (!visible() || std::exchange(checkedAt_, handleGroup().x()) == handleGroup().x()) return;
+  const engine::Bounds window = contentBounds();
+  std::erase_if(unloaded_, [&](const Unloaded& cell) {
+    if (!lib::checkBoxIntersection(cell.picture->contentBounds(), window)) return false;
+    cell.picture->setFill(engine::run().textures->load(cell.file));
+    cell.picture->setVisible(true);
+    return true;
+  });
 }
 
 engine::Group& PartList::addCell(engine::Group& row, const std::string& name,

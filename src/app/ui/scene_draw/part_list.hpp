@@ -1,5 +1,6 @@
 #pragma once
-// The scrolling list of one tab of the picker bar: the scissors, then a cell for each part on offer.
+// The scrolling list of one tab of the picker bar: the scissors, then a cell for each part on offer. A cell's
+// picture is read when it first comes into sight, so a list of hundreds opens as quickly as a short one.
 
 #include <vector>
 
@@ -22,12 +23,24 @@ class PartList : public lib::DragableScrollView {
   PartList(const std::vector<PartChoice>&, Options);
 
  private:
+  struct Unloaded {
+    std::shared_ptr<engine::Rectangle> picture;
+    std::string file;
+  };
+  /// Null when the choice can't be shown at all.
+  std::shared_ptr<engine::DisplayObject> pictureOf(const PartChoice&);
+  /// Returns an empty picture of the file's size; null when the file is not among the assets.
+  std::shared_ptr<engine::DisplayObject> lazyPicture(const std::string& file);
+  void loadPicturesInSight();
   /// Returns the cell, which holds `picture` and stands to the right of the others.
   engine::Group& addCell(engine::Group& row, const std::string& name, std::shared_ptr<engine::DisplayObject> picture,
                          double gap);
 
   double nextX_ = 0;
   engine::Size pulledSize_;
+  std::vector<Unloaded> unloaded_;
+  std::optional<double> checkedAt_;  // the x of the cells when pictures were last loaded
+  engine::ScopedSubscription frames_;
 };
 
 }  // namespace app
