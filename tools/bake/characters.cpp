@@ -173,7 +173,7 @@ void Characters::orderThumbnails(Assets& assets) {
       if (limb.thumbnail.empty()) continue;
       const bool role = part.type == "roles1", face = part.type == "face";
       const Box paint = box(assets, limb);
-      const double width = role ? 128 : face ? 400 : 200, height = role ? 150 : 290;
+      const double width = face ? 400 : 200, height = role ? 220 : 250;
       const double cell = std::min({width / paint.width(), height / paint.height(), 1.});
       const double large = role ? 1 : face ? .5 : .6;  // of the part's own size
       std::string sheets;

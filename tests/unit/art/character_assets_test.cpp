@@ -96,7 +96,7 @@ TEST_F(CharacterAssets, PartsFitTheirBoxesAndPickerCells) {
   for (const std::string role : roles)
     for (const char* limb : {"body", "handL", "handR", "legL", "legR"}) {
       const Json cell = images["assets/thumbnails/roles1/" + role + "/" + limb + ".png"];
-      EXPECT_TRUE(cell[0] <= 128 && cell[1] <= 150) << role << limb << cell;
+      EXPECT_TRUE(cell[0] <= 200 && cell[1] <= 220) << role << limb << cell;
     }
 }
 

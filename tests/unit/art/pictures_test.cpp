@@ -115,7 +115,7 @@ TEST(Pictures, KeepTheSizesThatTheCodeCountsOn) {
                                                                 {"images/scene/game/snowflake.png", 56, 56},
                                                                 {"images/scene/game/tomato.png", 165, 147},
                                                                 {"images/scene/webview/loading-sprite.png", 768, 64},
-                                                                {"images/scene/draw/bg.jpg", 1536, 2048},
+                                                                {"images/scene/draw/bg.jpg", 512, 512},
                                                                 {"images/sprite/smile.png", 1138, 326},
                                                                 {"images/textures/thumbnail/10011.jpg", 180, 120},
                                                                 {"psd/select/images/bg.jpg", 1536, 2048}})

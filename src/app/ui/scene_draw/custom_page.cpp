@@ -1,10 +1,12 @@
 #include "app/ui/scene_draw/custom_page.hpp"
 
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/model/loader/psd_loader/loader.hpp"
 #include "app/ui/scene_draw/color/color_page.hpp"
 #include "app/ui/scene_draw/cut/cut_page.hpp"
 #include "app/ui/scene_draw/cut/fresh_cut.hpp"
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 
 namespace app {
 namespace custom_page {
@@ -16,11 +18,11 @@ CharacterDocument readDocument(const SceneData& data) {
   return CharacterDocument::load(data.source).value_or(CharacterDocument{});
 }
 
-std::shared_ptr<engine::Group> addRoleGroup(engine::Group& view) {
-  const auto frame = LayoutLoader::createLayoutNode("frame");
+std::shared_ptr<LayoutNode> addFrame(engine::Group& view) {
+  auto frame = LayoutLoader::createLayoutNode("frame");
   frame->translate(0, -50);
   view.insert(frame);
-  return frame->getChild<engine::Group>("container");
+  return frame;
 }
 
 }  // namespace custom_page
@@ -31,7 +33,8 @@ CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneDa
       config_(data.mode == SceneData::Mode::course ? PickerConfig::forCourse(document_, engine::run().random)
                                                    : PickerConfig::everything()),
       view_(parent.add<engine::Group>()),
-      roleGroup_(custom_page::addRoleGroup(*view_)),
+      frame_(custom_page::addFrame(*view_)),
+      roleGroup_(frame_->getChild<engine::Group>("container")),
       referencePicture_(data.mode == SceneData::Mode::course
                             ? std::make_unique<ReferenceDiagram>(*view_, document_, *roleGroup_)
                             : nullptr),
@@ -120,7 +123,18 @@ void CustomPage::prepareTo(Step step, bool animated) {
   placement_.prepareTo(step, animated);
   faceParts_.makeHeadMemberDraggable(step == Step::build || step == Step::attach);
   if (referencePicture_) referencePicture_->prepareTo(step);
+  moveDoily(step, animated);
   updateButtons();
+}
+
+/// The doily shows where the character goes: under the large head, and later under the whole figure.
+void CustomPage::moveDoily(Step step, bool animated) {
+  const double scale = step == Step::combine ? drawConfig().roleScale : 1;
+  const double y = step == Step::combine ? lib::app().screen.t + 620 * scale : partsPicker_.top() - 690;
+  engine::DisplayObject& doily = *frame_->getChild("doily");
+  if (!animated) return doily.setY(y - frame_->y());
+  scene_.transMgr.to(
+      doily, {.time = 400, .easing = engine::Easing::outQuad, .y = y - frame_->y(), .xScale = scale, .yScale = scale});
 }
 
 void CustomPage::updateButtons() {

@@ -9,6 +9,7 @@
 
 #include <optional>
 
+#include "app/model/loader/psd_loader/layout_node.hpp"
 #include "app/model/scene_info.hpp"
 #include "app/ui/scene_draw/face_part_drop.hpp"
 #include "app/ui/scene_draw/part_placement.hpp"
@@ -47,6 +48,7 @@ class CustomPage {
   void addCutPage();
   void takeCutPart(const PartRef&, bool isTwin);
   void prepareTo(Step, bool animated);
+  void moveDoily(Step, bool animated);
   void updateButtons();
   DropZone& zoneOf(const CharacterPart&);
 
@@ -57,6 +59,7 @@ class CustomPage {
 
   // What shows something stands here in the order of the layers, the lowest first.
   const std::shared_ptr<engine::Group> view_;
+  const std::shared_ptr<LayoutNode> frame_;
   const std::shared_ptr<engine::Group> roleGroup_;
   std::unique_ptr<ReferenceDiagram> referencePicture_;  // only in a course
   PartsPicker partsPicker_;

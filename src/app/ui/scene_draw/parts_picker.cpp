@@ -1,13 +1,9 @@
 #include "app/ui/scene_draw/parts_picker.hpp"
 
-#include <set>
-
 #include "app/ui/psd_ui_manager.hpp"
 #include "engine/device/device.hpp"
-#include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/graphics/color.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/slide_toggle.hpp"
 
@@ -44,8 +40,6 @@ PartsPicker::PartsPicker(lib::Context& scene, engine::Group& parent, const Picke
   const lib::ScreenBox& screen = lib::app().screen;
   const double extra = lib::app().config.needToAdapt ? lib::app().config.tabBaseHeightIncrease : 0;
   view_->name = "partsPicker";
-  view_->add<engine::Rectangle>(screen.cx, screen.b - (420 + extra) / 2, screen.rw, 420 + extra)
-      ->setColor(lib::hexColor("#77777766"));
   cardGroup_ = view_->add<engine::Group>();
 
   const auto shelf = parts_picker::addImage(*view_, "zhizuo-card02");
@@ -70,6 +64,7 @@ void PartsPicker::addCards(double shelfTop) {
     addImage(*tab.card, "tab_default", {0.6, -1.2});
     tab.chosenLook = addImage(*tab.card, "tab", {0.6, -1.2});
     tab.icon = addImage(*tab.card, traits(entry.type).name, {0.6, 0.6});
+    tab.icon->setY(4);
     tab.card->setPosition(lib::app().screen.l + (cardsOfStep[entry.step]++ + 0.5) * tab.card->width(),
                           shelfTop - tab.card->height() / 2 + 10);
     tab.card->setVisible(false);
@@ -89,11 +84,6 @@ void PartsPicker::addLists(const engine::Bounds& shelf, const PickerConfig& conf
   window->setPosition(shelf.centre());
   itemsGroup_ = window->add<engine::Group>();
   itemsGroup_->name = "itemsGroup";
-
-  std::set<std::string> thumbnails;
-  for (const TabOfStep entry : tabOrder)
-    for (const PartChoice& choice : config.choices(entry.type)) thumbnails.insert(choice.thumbnail());
-  const auto decoded = engine::run().textures->loadAll(thumbnails);
 
   for (const TabOfStep entry : tabOrder) {
     const auto choices = config.choices(entry.type);

@@ -1,12 +1,12 @@
 #include "app/ui/scene_draw/scene_draw.hpp"
 
+#include "app/lib/graphics/material.hpp"
 #include "app/ui/overlays.hpp"
 #include "app/ui/scene_draw/editor_sounds.hpp"
 #include "app/ui/status/loading.hpp"
 #include "engine/device/alert.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/graphics/color.hpp"
 #include "lib/graphics/display_ext.hpp"
 
 namespace app {
@@ -39,9 +39,8 @@ void SceneDraw::onDestroy() {
 
 void SceneDraw::addBackground() {
   const lib::ScreenBox& screen = lib::app().screen;
-  lib::addFullScreenColorBackground(view(), lib::hexColor("#6fa2cf"));
-  lib::addFullScreenBackground(view(), "assets/images/scene/draw/bg.jpg", lib::Fit::letterBox)
-      ->setY(screen.b - screen.h / 2);
+  const auto mat = view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  setMaterial(*mat, "assets/images/scene/draw/bg.jpg", mat->contentBounds());
 }
 
 void SceneDraw::openCurtain() {

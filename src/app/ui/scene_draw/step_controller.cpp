@@ -19,8 +19,8 @@ enum class Corner { left, right };
 
 engine::Point placeIn(Corner corner, const engine::DisplayObject& button) {
   const lib::ScreenBox& screen = lib::app().screen;
-  const double inset = 0.35 * button.width();
-  return {corner == Corner::left ? screen.l + inset : screen.r - inset, screen.t + 0.35 * button.height()};
+  const double inset = 0.45 * button.width();
+  return {corner == Corner::left ? screen.l + inset : screen.r - inset, screen.t + inset};
 }
 
 }  // namespace step_controller

@@ -68,7 +68,8 @@ TEST_F(EditorPlacingTest, NothingJumpsWhenAnIconBecomesTheRealPart) {
     ASSERT_STREQ(icon->kind(), "icon");
     const engine::Bounds before = icon->contentBounds();
     child.touch(TouchPhase::ended, at);
-    const engine::Bounds after = (choice.prefix.empty() ? child.find("roleGroup/" + type) : *child.parts()[0]).contentBounds();
+    const engine::Bounds after =
+        (choice.prefix.empty() ? child.find("roleGroup/" + type) : *child.parts()[0]).contentBounds();
     EXPECT_LT(lib::distance(before.centre(), after.centre()), 1) << type;
     EXPECT_NEAR(before.width(), after.width(), 12) << type;  // both pictures have a clear border
     EXPECT_TRUE(sounds("build_place_block")) << type;
