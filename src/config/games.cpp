@@ -1,6 +1,7 @@
 #include "config/games.hpp"
 
 #include "app/games/hide_and_seek/game.hpp"
+#include "app/games/hide_and_shoot/game.hpp"
 
 namespace config {
 namespace {
@@ -14,6 +15,7 @@ std::unique_ptr<app::MiniGame> makeGame(const app::GameSetup& setup) {
 
 app::GameTable gameTable() {
   return {
+      {"game1", "hide_and_shoot", makeGame<app::hide_and_shoot::ShootGame>},
       {"game3", "hide_and_seek", makeGame<app::hide_and_seek::HideAndSeek>},
   };
 }

@@ -2,8 +2,6 @@
 
 #include <filesystem>
 
-#include "lib/graphics/zoom.hpp"
-
 namespace app {
 
 std::string characterName(const CharacterSource& source) {
@@ -16,10 +14,6 @@ std::shared_ptr<SpineMonster> spawnCharacter(engine::Group& parent, const Charac
       parent.add<SpineMonster>(CharacterDocument::load(source).value_or(CharacterDocument{}), std::move(options));
   monster->name = characterName(source);
   return monster;
-}
-
-void shrinkToFit(SpineMonster& monster, engine::Size box) {
-  monster.setScale(lib::getObjectScaleValue(monster.initRect(), box, lib::Fit::clamp).x);
 }
 
 }  // namespace app

@@ -1,8 +1,8 @@
 #pragma once
 // The characters of the games.
 //
-//   auto friend = spawnCharacter(*window, course.source());
-//   shrinkToFit(*friend, {260, 370});
+//   auto guest = spawnCharacter(*window, course.source());
+//   guest->setScale(guest->scaleToFit({260, 370}));
 
 #include <memory>
 #include <string>
@@ -18,8 +18,5 @@ std::string characterName(const CharacterSource&);
 /// without parts, which plays nothing.
 std::shared_ptr<SpineMonster> spawnCharacter(engine::Group& parent, const CharacterSource&,
                                              PartOptions = PartOptions::playing());
-
-/// Sets the scale at which the character, at rest, fits into a box in its parent's units. It is never above 1.
-void shrinkToFit(SpineMonster&, engine::Size box);
 
 }  // namespace app

@@ -34,7 +34,7 @@ void GameComplete::addCharacter(engine::Group& place, const CharacterSource& sou
   const auto frame = place.add<engine::Container>(info.width, info.height);
   monster_ = spawnCharacter(*frame, source, {.noCanvas = true, .noColor = true});
   monster_->stopUpdate();
-  shrinkToFit(*monster_, {info.width - margin, info.height - margin});
+  monster_->setScale(monster_->scaleToFit({info.width - margin, info.height - margin}));
   monster_->listen<engine::TouchEvent>([this](engine::TouchEvent& touch) {
     static constexpr std::array danceList{"scare", "scare2", "greeting", "greeting2"};
     if (touch.phase != engine::TouchPhase::began) return false;

@@ -1,5 +1,6 @@
 #include "app/games/game_role.hpp"
 
+#include "Quillmap/load_level.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/system/random.hpp"
@@ -32,6 +33,19 @@ std::shared_ptr<GameRole> GameRole::newRoleExt(lib::Context& ctx, std::string co
 
 std::shared_ptr<CombinationObject> GameRole::createdSpineObject(Group& parent, const CharacterDocument& document) {
   return parent.add<CombinationObject>(document, PartOptions{});
+}
+
+quillmap::LevelRef GameRole::loadLevel(const std::string& levelDir, const std::string& levelName) {
+  quillmap::Level::setLevelPath(levelDir);
+  return quillmap::Level::loadLevel(levelName, {.isPhysics = true});
+}
+
+void GameRole::addToLevel(const std::string& spriteName, const std::shared_ptr<DisplayObject>& object,
+                          const quillmap::QuillmapLoader& level) {
+  const auto sprite = level.getSpriteByUniqueName(spriteName);
+  if (!sprite || !sprite->parent()) throw engine::Error(level.levelName + " has no sprite " + spriteName);
+  object->setPosition(sprite->position());
+  sprite->parent()->insertBelow(*sprite, object);
 }
 
 engine::skeleton::TrackEntry& GameRole::playAnim(std::string_view animName, AnimationOptions options, int trackIndex) {

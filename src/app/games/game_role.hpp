@@ -12,6 +12,7 @@
 #include <optional>
 #include <string>
 
+#include "Quillmap/loader.hpp"
 #include "app/lib/spine_helper/combination_object.hpp"
 #include "app/lib/spine_helper/spine_animation.hpp"
 #include "lib/context.hpp"
@@ -31,6 +32,11 @@ class GameRole : public engine::Group {
   static std::shared_ptr<GameRole> newRoleExt(lib::Context&, std::string contextName, std::shared_ptr<SpineAnimation>);
   /// Assembles a standing character on top of `parent`.
   static std::shared_ptr<CombinationObject> createdSpineObject(Group& parent, const CharacterDocument&);
+  /// Loads a level of that folder, with its bodies; the physics world must run.
+  static quillmap::LevelRef loadLevel(const std::string& levelDir, const std::string& levelName);
+  /// Puts an object at the place of the level's sprite of that name, directly below it. Throws when there is none.
+  static void addToLevel(const std::string& spriteName, const std::shared_ptr<DisplayObject>&,
+                         const quillmap::QuillmapLoader&);
 
   /// For the factories. The context must outlive the role's time on the screen.
   GameRole(lib::Context&, std::string contextName, std::shared_ptr<SpineAnimation>);

@@ -23,8 +23,11 @@ std::string bodyOf(const CharacterSource& source) {
 }  // namespace
 
 void Enemy::addPicture(engine::Group& parent, engine::Size box) const {
-  if (!thumb) return shrinkToFit(*spawnCharacter(parent, source), box);
-  const auto picture = parent.add<engine::Image>(thumb);
+  std::shared_ptr<engine::DisplayObject> picture;
+  if (thumb)
+    picture = parent.add<engine::Image>(thumb);
+  else
+    picture = spawnCharacter(parent, source);
   picture->name = role->name;
   lib::zoomObject(*picture, box, lib::Fit::clamp);
 }

@@ -11,7 +11,7 @@ namespace app::hide_and_seek {
 struct Enemy {
   CharacterSource source;
   std::shared_ptr<SpineMonster> role;
-  engine::TextureRef thumb;  // null when its folder has no picture
+  engine::TextureRef thumb;  // null when its folder has none; the poster then shows the character itself
 
   /// Adds its picture for the poster to the group, shrunk to fit a box, and named like the character.
   void addPicture(engine::Group&, engine::Size box) const;

@@ -1,6 +1,5 @@
 #include "app/games/hide_and_seek/shelter.hpp"
 
-#include "app/games/game_character.hpp"
 #include "app/games/hide_and_seek/sounds.hpp"
 #include "app/model/loader/psd_loader/layout_node.hpp"
 
@@ -18,7 +17,7 @@ Shelter::Shelter(lib::Context& ctx, engine::DisplayObject& cover, engine::Displa
 
 void Shelter::admit(SpineMonster& role) {
   const LayoutElement& info = infoOf(placeholder_);
-  shrinkToFit(role, {info.width, info.height});
+  role.setScale(role.scaleToFit({info.width, info.height}));
   placeholder_.insert(role.ref());
 }
 

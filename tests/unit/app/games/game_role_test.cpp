@@ -7,6 +7,7 @@
 #include "app/setting/sounds.hpp"
 #include "app_fixture.hpp"
 #include "engine/display/shapes.hpp"
+#include "engine/physics/physics.hpp"
 #include "lib/media/sound_set.hpp"
 
 namespace app {
@@ -60,6 +61,17 @@ TEST_F(GameRoleTest, BothFactoriesCentreTheDrawing) {
     EXPECT_NEAR(role->contentBounds().centre().x, 0, 1e-6);
     EXPECT_NEAR(role->contentBounds().centre().y, 0, 1e-6);
   }
+}
+
+TEST_F(GameRoleTest, ItTakesThePlaceOfALevelsSprite) {
+  run.physics->start();
+  const auto level = GameRole::loadLevel("assets/levels/scene", "level_shoot03");
+  const auto shelter = level->spritesWithTag(1).back();
+  const auto role = adopt();
+  GameRole::addToLevel(quillmap::qmNode(*shelter).qmUniqueName, role, *level);
+  EXPECT_EQ(role->position(), shelter->position());
+  EXPECT_EQ(shelter->parent()->indexOf(*role) + 1, shelter->parent()->indexOf(*shelter));
+  EXPECT_THROW(GameRole::addToLevel("nothing", role, *level), engine::Error);
 }
 
 TEST_F(GameRoleTest, RemovalEndsItsActionAndThenItsStateOnce) {

@@ -1,0 +1,157 @@
+#include "app/games/hide_and_shoot/enemy_manager.hpp"
+
+#include <algorithm>
+
+#include "app/games/game_character.hpp"
+#include "lib/app.hpp"
+#include "lib/math/geometry.hpp"
+#include "lib/system/random.hpp"
+
+namespace app::hide_and_shoot {
+namespace {
+
+constexpr int pointsPerHit = 10;
+constexpr double riseTime = 300, usualLiveTime = 5000, shortLiveTime = 4000;  // ms
+
+}  // namespace
+
+EnemyManager::EnemyManager(lib::Context& ctx, engine::Group& shootGroup, ScoreBar& scoreBar,
+                           const std::vector<CharacterSource>& sources)
+    : ctx_(ctx), shootGroup_(shootGroup), scoreBar_(scoreBar), tomatoes_(ctx, shootGroup) {
+  for (const CharacterSource& source : sources) clearTarget(rolesCache_.emplace_back(spawnCharacter(shootGroup, source)));
+}
+
+bool EnemyManager::isFull(const engine::DisplayObject& shelter) const {
+  return std::ranges::count(roles_, &shelter, &Enemy::shelter) > 0;
+}
+
+EnemyManager::Enemy& EnemyManager::spawnFromCache() {
+  std::vector<Enemy*> free;
+  for (Enemy& enemy : rolesCache_)
+    if (!enemy.shelter) free.push_back(&enemy);
+  Enemy& enemy = *free.at(lib::randomInt(0, free.size() - 1));
+  enemy.role->setVisible(true);
+  enemy.role->startUpdate();
+  roles_.push_back(&enemy);
+  return enemy;
+}
+
+void EnemyManager::createAnimal(engine::DisplayObject& shelter, bool canThrown) {
+  Enemy& enemy = spawnFromCache();
+  const bool inHurry = canThrown && enemy.canShoot() && lib::randomInt(1, 100) > 60;
+  enemy.liveTime = inHurry ? shortLiveTime : usualLiveTime;
+  place(enemy, shelter);
+  enemy.role->playAction("show1", {.loop = true});
+  ctx_.transMgr.from(*enemy.role, {.time = riseTime,
+                                   .easing = engine::Easing::outQuad,
+                                   .x = enemy.hidePos.x,
+                                   .y = enemy.hidePos.y,
+                                   .onComplete = [&enemy](auto&) { enemy.canBeHit = true; }});
+}
+
+/// Stands the character where it shows, behind whatever covers the shelter.
+void EnemyManager::place(Enemy& enemy, engine::DisplayObject& shelter) {
+  SpineMonster& role = *enemy.role;
+  const engine::Size room{shelter.width() * std::abs(shelter.xScale()), shelter.height() * std::abs(shelter.yScale())};
+  role.setScale(role.scaleToFit(room));
+  const double width = role.initRect().width * role.xScale(), height = role.initRect().height * role.yScale();
+  const int tilt = lib::randomInt(-10, 10);
+
+  enemy.shelter = &shelter;
+  enemy.container = std::make_shared<engine::Container>(width + 128, room.height + 64);
+  enemy.container->setPosition(shelter.position());
+  enemy.container->setRotation(shelter.rotation() + tilt);
+  enemy.container->insert(enemy.role);
+  shelter.parent()->insertBelow(shelter, enemy.container);
+
+  // A low character stands lower, but never so low that the scenery would hide it.
+  const engine::Point down = lib::rotateAboutPoint({0, 1}, {}, tilt);
+  role.setPosition(down * std::min(room.height - height, height / 4));
+  enemy.hidePos = role.position() + down * (0.6 * room.height);
+}
+
+void EnemyManager::update(double delta) {
+  for (Enemy* enemy : roles_) {
+    enemy->liveTime -= delta;
+    if (enemy->liveTime > 0 || !std::exchange(enemy->canBeHit, false)) continue;
+    if (enemy->canShoot())
+      enemyThrow(*enemy);
+    else
+      enemyHide(*enemy);
+  }
+}
+
+void EnemyManager::enemyThrow(Enemy& enemy) {
+  const auto onEvent = [this, &enemy](auto&, const engine::skeleton::Event& event) {
+    if (event.name == "shot" && !std::exchange(enemy.hasThrown, true)) enemyShoot(enemy);
+  };
+  const auto onComplete = [this, &enemy] {
+    if (!enemy.hasThrown) enemyHide(enemy);
+  };
+  if (enemy.role->spine().findAnimation("throw1"))
+    enemy.role->playAction("throw1", {.onComplete = onComplete, .onEvent = onEvent});
+  else
+    enemyHide(enemy);
+}
+
+/// The tomato flies from the left hand at the screen, where it leaves a large splash.
+void EnemyManager::enemyShoot(Enemy& enemy) {
+  const auto& screen = lib::app().screen;
+  const engine::Bounds hand = enemy.role->findTarget("handL")->contentBounds();
+  const engine::Point to{screen.cx + lib::randomInt(-600, 600), screen.cy + lib::randomInt(-800, 800)};
+  const auto land = [this, &enemy, to](engine::DisplayObject& tomato) {
+    tomato.remove();
+    tomatoes_.splash(to, 0.8, 5000);
+    enemyHide(enemy);
+  };
+  ctx_.transMgr.to(*tomatoes_.add({hand.xMin, hand.yMax}, 0.2),
+                   {.time = std::max((screen.b - enemy.role->toContent({}).y) * 0.5, 200.0),
+                    .x = to.x,
+                    .y = to.y,
+                    .xScale = 1.25,
+                    .yScale = 1.25,
+                    .rotation = lib::randomInt(360, 720),
+                    .onComplete = land});
+}
+
+void EnemyManager::enemyHide(Enemy& enemy) {
+  ctx_.transMgr.to(*enemy.role, {.time = riseTime,
+                                 .x = enemy.hidePos.x,
+                                 .y = enemy.hidePos.y,
+                                 .onComplete = [this, &enemy](auto&) { clearTarget(enemy); }});
+}
+
+void EnemyManager::check(engine::Point point) {
+  const auto found = std::ranges::find_if(
+      roles_, [&](const Enemy* enemy) { return enemy->canBeHit && enemy->role->contentBounds().contains(point); });
+  if (found == roles_.end()) return;
+  Enemy& enemy = **found;
+  enemy.canBeHit = false;
+  ++hitCount_;
+  lib::app().sounds->play(lib::randomInt(0, 1) ? "game_shoot_hit1" : "game_shoot_hit2");
+  scoreBar_.addScore(pointsPerHit, enemy.role->toContent({}), shootGroup_);
+  enemy.role->playAction(lib::randomInt(0, 1) ? "hit1" : "hit2");
+  ctx_.transMgr.to(*enemy.role,
+                   {.time = 300, .delay = 500, .alpha = 0, .onComplete = [this, &enemy](auto&) { clearTarget(enemy); }});
+}
+
+void EnemyManager::clearTarget(Enemy& enemy) {
+  std::erase(roles_, &enemy);
+  shootGroup_.insert(enemy.role);
+  enemy.role->setVisible(false);
+  enemy.role->setAlpha(1);
+  enemy.role->spine().resetAnimation(0);
+  enemy.role->stopUpdate();
+  if (enemy.container) enemy.container->remove();
+  enemy = {enemy.role};
+}
+
+void EnemyManager::pause() {
+  for (const Enemy& enemy : rolesCache_) enemy.role->pause();
+}
+
+void EnemyManager::resume() {
+  for (const Enemy& enemy : rolesCache_) enemy.role->resume();
+}
+
+}  // namespace app::hide_and_shoot

@@ -1,0 +1,47 @@
+#include "app/games/hide_and_shoot/game_play.hpp"
+
+#include <algorithm>
+
+#include "app/model/works.hpp"
+#include "engine/run.hpp"
+
+namespace app::hide_and_shoot {
+namespace {
+
+CharacterSource randomGallery(const CharacterSource& own) {
+  std::vector<Work> works = Works::list();
+  if (works.size() <= 2) return own;
+  std::ranges::shuffle(works, engine::run().random);
+  const auto other = std::ranges::find_if(
+      works, [&](const Work& work) { return work.source() != own && !work.document().info.empty(); });
+  return other == works.end() ? own : other->source();
+}
+
+}  // namespace
+
+std::vector<CharacterSource> chooseRoles(const CharacterSource& own) {
+  std::vector<CharacterSource> roles = randomCourses(4);
+  roles.insert(roles.begin(), own);
+  roles.push_back(randomGallery(own));
+  return roles;
+}
+
+GamePlay::GamePlay(EnemyManager& enemyMgr, Shelters shelters) : enemyMgr_(enemyMgr), shelters_(std::move(shelters)) {
+  if (shelters_.empty()) throw engine::Error("The level has no shelter");
+}
+
+void GamePlay::update(double delta) {
+  constexpr double tickTime = 1000.0 / 60;
+  for (untickedTime_ += delta; untickedTime_ >= tickTime; untickedTime_ -= tickTime) randomRole();
+  enemyMgr_.update(delta);
+}
+
+void GamePlay::randomRole() {
+  if (!enemyMgr_.hasFreeCharacter() || !ticker_.run()) return;
+  auto& shelter = *shelters_[lib::randomInt(0, shelters_.size() - 1)];
+  if (enemyMgr_.isFull(shelter)) return;
+  enemyMgr_.createAnimal(shelter, std::exchange(canThrown_, true));
+  if (enemyMgr_.hitCount() < 25) ticker_.speedUp(2);
+}
+
+}  // namespace app::hide_and_shoot

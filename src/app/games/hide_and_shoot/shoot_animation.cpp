@@ -1,0 +1,22 @@
+#include "app/games/hide_and_shoot/shoot_animation.hpp"
+
+#include "lib/app.hpp"
+
+namespace app::hide_and_shoot {
+
+ShootAnimation::ShootAnimation(double time, engine::Point from, engine::Point to) : time_(time), from_(from), to_(to) {
+  const engine::Point way = to - from;
+  const double length = std::hypot(way.x, way.y);
+  const engine::Point normal = length > 0 ? engine::Point{-way.y, way.x} * (1 / length) : engine::Point{};
+  const double bend = std::min(0.25 * std::abs(way.y), 250.0);
+  control_ = from + way * 0.6 + normal * (to.x > lib::app().screen.cx ? -bend : bend);
+}
+
+engine::Point ShootAnimation::advance(double delta) {
+  timePast_ += delta;
+  if (isOver()) return to_;
+  const double t = timePast_ / time_;
+  return from_ * ((1 - t) * (1 - t)) + control_ * (2 * t * (1 - t)) + to_ * (t * t);
+}
+
+}  // namespace app::hide_and_shoot
