@@ -32,7 +32,7 @@ void ScoreBar::addScore(int score, engine::Point position, Group& parent) {
   score_bar::addNumber(*gain, "+" + std::to_string(score), 48);
   const engine::Point goal = parent.toLocal(toContent({}));
   ctx_.transMgr.to(*gain, {.time = 800,
-                           .easing = engine::Easing::inCubic,
+                           .easing = engine::Easing::outQuad,
                            .x = goal.x,
                            .y = goal.y,
                            .onComplete = [](DisplayObject& arrived) { arrived.remove(); }});

@@ -18,7 +18,8 @@ constexpr double riseTime = 300, usualLiveTime = 5000, shortLiveTime = 4000;  //
 EnemyManager::EnemyManager(lib::Context& ctx, engine::Group& shootGroup, ScoreBar& scoreBar,
                            const std::vector<CharacterSource>& sources)
     : ctx_(ctx), shootGroup_(shootGroup), scoreBar_(scoreBar), tomatoes_(ctx, shootGroup) {
-  for (const CharacterSource& source : sources) clearTarget(rolesCache_.emplace_back(spawnCharacter(shootGroup, source)));
+  for (const CharacterSource& source : sources)
+    clearTarget(rolesCache_.emplace_back(spawnCharacter(shootGroup, source)));
 }
 
 bool EnemyManager::isFull(const engine::DisplayObject& shelter) const {
@@ -115,10 +116,10 @@ void EnemyManager::enemyShoot(Enemy& enemy) {
 }
 
 void EnemyManager::enemyHide(Enemy& enemy) {
-  ctx_.transMgr.to(*enemy.role, {.time = riseTime,
-                                 .x = enemy.hidePos.x,
-                                 .y = enemy.hidePos.y,
-                                 .onComplete = [this, &enemy](auto&) { clearTarget(enemy); }});
+  ctx_.transMgr.to(*enemy.role,
+                   {.time = riseTime, .x = enemy.hidePos.x, .y = enemy.hidePos.y, .onComplete = [this, &enemy](auto&) {
+                      clearTarget(enemy);
+                    }});
 }
 
 void EnemyManager::check(engine::Point point) {
@@ -131,8 +132,9 @@ void EnemyManager::check(engine::Point point) {
   lib::app().sounds->play(lib::randomInt(0, 1) ? "game_shoot_hit1" : "game_shoot_hit2");
   scoreBar_.addScore(pointsPerHit, enemy.role->toContent({}), shootGroup_);
   enemy.role->playAction(lib::randomInt(0, 1) ? "hit1" : "hit2");
-  ctx_.transMgr.to(*enemy.role,
-                   {.time = 300, .delay = 500, .alpha = 0, .onComplete = [this, &enemy](auto&) { clearTarget(enemy); }});
+  ctx_.transMgr.to(*enemy.role, {.time = 300, .delay = 500, .alpha = 0, .onComplete = [this, &enemy](auto&) {
+                                   clearTarget(enemy);
+                                 }});
 }
 
 void EnemyManager::clearTarget(Enemy& enemy) {

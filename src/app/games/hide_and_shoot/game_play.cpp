@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/model/course.hpp"
 #include "app/model/works.hpp"
 #include "engine/run.hpp"
 

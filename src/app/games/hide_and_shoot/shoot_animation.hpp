@@ -5,8 +5,8 @@
 
 namespace app::hide_and_shoot {
 
-/// A quadratic Bézier curve that bows upwards, towards the side from which the throw starts. It goes by the time played,
-/// so the flight takes as long at every frame rate.
+/// A quadratic Bézier curve that bows upwards, towards the side from which the throw starts. It goes by the time
+/// played, so the flight takes as long at every frame rate.
 class ShootAnimation {
  public:
   /// `time` is in ms, and above 0.
