@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string_view>
 
+#include "engine/device/device.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 
 namespace engine {
 namespace {
 
-constexpr std::int64_t mouseFinger = -1;
 constexpr const char* noDisplay = "There is no display to open a window on";
 constexpr const char* noContext = "The graphics driver has no OpenGL ES 3";
 
@@ -19,6 +19,12 @@ double desktopScale(int height) {
   constexpr int frame = 60;
   if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.h <= frame) return 1;
   return std::min(1.0, double(free.h - frame) / height);
+}
+
+/// No touch may begin on the black bars of a resized window: what has slid out of sight lies under them, and no cover
+/// reaches there.
+bool isInSight(const Screen& screen, Point content) {
+  return Bounds{0, 0, screen.visible.width, screen.visible.height}.contains(content - screen.origin);
 }
 
 }  // namespace
@@ -82,37 +88,41 @@ Size Window::pixels() const {
 
 void Window::sleep() { SDL_WaitEventTimeout(nullptr, 500); }
 
-void Window::listen(Run& run) {
+void Window::hearMouse(Run& run, const SDL_Event& event) {
   int width, height;
   SDL_GetWindowSize(window_, &width, &height);
+  const auto toContent = [&](double x, double y) { return run.toContent({x / width, y / height}); };
+  if (event.type == SDL_MOUSEMOTION) return mouse_.move(toContent(event.motion.x, event.motion.y));
+  if (event.type == SDL_MOUSEWHEEL) {
+    const Point at = toContent(event.wheel.mouseX, event.wheel.mouseY);
+    if (isInSight(run.screen, at)) mouse_.roll(event.wheel.preciseY, at);
+    return;
+  }
+  if (event.button.button != SDL_BUTTON_LEFT && event.button.button != SDL_BUTTON_RIGHT) return;
+  const auto button = event.button.button == SDL_BUTTON_LEFT ? Mouse::Button::left : Mouse::Button::right;
+  const Point at = toContent(event.button.x, event.button.y);
+  if (event.type == SDL_MOUSEBUTTONDOWN) {
+    if (isInSight(run.screen, at)) mouse_.press(button, at);
+    return;
+  }
+  mouse_.release(button, at);
+  if (button == Mouse::Button::left && run.options.simulator)
+    run.events.dispatch(TapEvent{event.button.clicks, at.x, at.y});
+}
+
+void Window::listen(Run& run) {
   bool resumed = false;  // told last: the news of a lost context follows that of the return
   const auto touch = [&](std::int64_t device, TouchPhase phase, double x, double y) {
-    const Point at = run.toContent({x, y}), inside = at - run.screen.origin;
-    // Under the black bars of a resized window lies what has slid out of sight, and no cover reaches there.
-    if (phase == TouchPhase::began &&
-        !Bounds{0, 0, run.screen.visible.width, run.screen.visible.height}.contains(inside))
-      return;
-    run.touches->finger(device, phase, at);
-  };
-  const auto mouse = [&](TouchPhase phase, int x, int y) {
-    touch(mouseFinger, phase, double(x) / width, double(y) / height);
+    const Point at = run.toContent({x, y});
+    if (phase != TouchPhase::began || isInSight(run.screen, at)) run.touches->finger(device, phase, at);
   };
   for (SDL_Event event; SDL_PollEvent(&event);) {
     switch (event.type) {
       case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button != SDL_BUTTON_LEFT) break;
-        mouse(TouchPhase::began, event.button.x, event.button.y);
-        break;
-      case SDL_MOUSEMOTION:
-        mouse(TouchPhase::moved, event.motion.x, event.motion.y);
-        break;
       case SDL_MOUSEBUTTONUP:
-        if (event.button.button != SDL_BUTTON_LEFT) break;
-        mouse(TouchPhase::ended, event.button.x, event.button.y);
-        if (run.options.simulator) {
-          const Point p = run.toContent({double(event.button.x) / width, double(event.button.y) / height});
-          run.events.dispatch(TapEvent{event.button.clicks, p.x, p.y});
-        }
+      case SDL_MOUSEMOTION:
+      case SDL_MOUSEWHEEL:
+        hearMouse(run, event);
         break;
       case SDL_FINGERDOWN:
         touch(event.tfinger.fingerId, TouchPhase::began, event.tfinger.x, event.tfinger.y);
@@ -133,6 +143,11 @@ void Window::listen(Run& run) {
       case SDL_APP_DIDENTERFOREGROUND:
         resumed = true;
         break;
+      case SDL_DISPLAYEVENT:
+        if (event.display.event != SDL_DISPLAYEVENT_ORIENTATION) break;
+        if (event.display.data1 == SDL_ORIENTATION_PORTRAIT) run.events.dispatch(Orientation::portrait);
+        if (event.display.data1 == SDL_ORIENTATION_PORTRAIT_FLIPPED) run.events.dispatch(Orientation::upsideDown);
+        break;
       case SDL_RENDER_DEVICE_RESET:
         run.renewGraphics();
         break;
@@ -145,6 +160,7 @@ void Window::listen(Run& run) {
         break;
     }
   }
+  mouse_.step();
   if (resumed) run.resume();
 }
 

@@ -4,6 +4,7 @@
 #include <SDL.h>
 
 #include "engine/core/geometry.hpp"
+#include "engine/touch/mouse.hpp"
 
 namespace engine {
 
@@ -26,11 +27,13 @@ class Window {
   void renewContext();
 
  private:
+  void hearMouse(Run&, const SDL_Event&);
   bool makeContext();
   void check(bool good, const char* what);
   void close();
 
   const bool windowless_;
+  Mouse mouse_;
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
 };

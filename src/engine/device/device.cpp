@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/device/camera.hpp"
+#include "engine/device/photo_picker.hpp"
 #include "engine/files/archive.hpp"
 #include "engine/graphics/picture.hpp"
 #include "engine/run.hpp"
@@ -34,11 +36,15 @@ std::string pictureLibrary(const RunOptions& options, const Files& files) {
 Device::Device(const RunOptions& options, const Files& files)
     : id(device::identifier()),
       simulator(options.simulator),
+      camera(std::make_unique<Camera>(options.windowless)),
+      photoPicker(std::make_unique<PhotoPicker>(options.windowless)),
       pictures_(device::pictureLibrary(options, files)),
       windowless_(options.windowless) {
   utsname system{};
   if (uname(&system) == 0) model = system.machine;
 }
+
+Device::~Device() = default;
 
 bool Device::openUrl(const std::string& url) {
   if (!url.starts_with("http://") && !url.starts_with("https://")) return false;

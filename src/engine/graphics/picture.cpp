@@ -1,13 +1,16 @@
 #include "engine/graphics/picture.hpp"
 
+#include <libexif/exif-data.h>
 #include <spng.h>
 #include <turbojpeg.h>
 
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <memory>
 
 namespace engine {
@@ -49,7 +52,8 @@ std::optional<Picture> decodePng(std::span<const unsigned char> file) {
   return picture;
 }
 
-std::optional<Picture> decodeJpeg(std::span<const unsigned char> file) {
+/// The decoder can leave out detail down to an eighth of the size, which saves time and memory.
+std::optional<Picture> decodeJpeg(std::span<const unsigned char> file, int largestSide) {
   const std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
   int width = 0, height = 0, sampling = 0, colours = 0;
   if (!reader || tjDecompressHeader3(reader.get(), file.data(), file.size(), &width, &height, &sampling, &colours) ||
@@ -59,7 +63,13 @@ std::optional<Picture> decodeJpeg(std::span<const unsigned char> file) {
   std::uint64_t passes = 0;
   for (size_t i = 1; i < file.size(); ++i) passes += file[i - 1] == 0xff && file[i] == 0xda;
   if (size > maxPhotoPixels || size * passes > maxPhotoWork) return {};
-  if (size > maxPixels) width = (width + 1) / 2, height = (height + 1) / 2;
+  const auto tooLarge = [&] {
+    return std::max(width, height) > largestSide || static_cast<std::uint64_t>(width) * height > maxPixels;
+  };
+  for (int halvings = 0; halvings < 3 && tooLarge(); ++halvings) {
+    width = (width + 1) / 2;
+    height = (height + 1) / 2;
+  }
 
   auto picture = blank(width, height);
   if (!picture) return {};
@@ -69,24 +79,86 @@ std::optional<Picture> decodeJpeg(std::span<const unsigned char> file) {
   return picture;
 }
 
-}  // namespace picture
-
-std::optional<Picture> decodePicture(std::span<const unsigned char> file) {
+std::optional<Picture> decode(std::span<const unsigned char> file, int largestSide) {
   if (file.size() < 4) return {};
-  if (file[0] == 0x89 && file[1] == 'P') return picture::decodePng(file);
-  if (file[0] == 0xff && file[1] == 0xd8) return picture::decodeJpeg(file);
+  if (file[0] == 0x89 && file[1] == 'P') return decodePng(file);
+  if (file[0] == 0xff && file[1] == 0xd8) return decodeJpeg(file, largestSide);
   return {};
 }
 
-std::optional<Picture> readPicture(const std::string& path) {
+/// Returns no bytes for a file that is missing or absurdly large.
+std::vector<unsigned char> readBytes(const std::string& path) {
   std::error_code error;
   if (!std::filesystem::is_regular_file(path, error)) return {};
   const auto size = std::filesystem::file_size(path, error);
-  if (error || size > picture::maxPixels * 4) return {};
+  if (error || size > maxPixels * 4) return {};
   std::vector<unsigned char> bytes(size);
   std::ifstream file(path, std::ios::binary);
   if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(size))) return {};
-  return decodePicture(bytes);
+  return bytes;
+}
+
+/// Returns the EXIF orientation, which is 1 for a picture that is stored upright or does not tell.
+int orientationOf(std::span<const unsigned char> file) {
+  const std::unique_ptr<ExifData, decltype(&exif_data_unref)> exif(exif_data_new_from_data(file.data(), file.size()),
+                                                                   exif_data_unref);
+  const ExifEntry* entry = exif ? exif_content_get_entry(exif->ifd[EXIF_IFD_0], EXIF_TAG_ORIENTATION) : nullptr;
+  if (!entry || entry->format != EXIF_FORMAT_SHORT || entry->size < 2) return 1;
+  return exif_get_short(entry->data, exif_data_get_byte_order(exif.get()));
+}
+
+Picture upright(Picture stored, int orientation) {
+  if (orientation < 2 || orientation > 8) return stored;
+  const bool transposed = orientation >= 5;
+  const bool fromRight = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8;
+  const bool fromBottom = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
+  Picture shown{stored.width, stored.height, std::vector<unsigned char>(stored.pixels.size())};
+  if (transposed) std::swap(shown.width, shown.height);
+  for (int y = 0; y < shown.height; ++y)
+    for (int x = 0; x < shown.width; ++x) {
+      size_t column = transposed ? y : x, row = transposed ? x : y;
+      if (fromRight) column = stored.width - 1 - column;
+      if (fromBottom) row = stored.height - 1 - row;
+      std::memcpy(&shown.pixels[(static_cast<size_t>(y) * shown.width + x) * 4],
+                  &stored.pixels[(row * stored.width + column) * 4], 4);
+    }
+  return shown;
+}
+
+}  // namespace picture
+
+std::optional<Picture> decodePicture(std::span<const unsigned char> file) {
+  return picture::decode(file, std::numeric_limits<int>::max());
+}
+
+std::optional<Picture> readPicture(const std::string& path) { return decodePicture(picture::readBytes(path)); }
+
+std::optional<Picture> readPhoto(const std::string& path, int largestSide) {
+  const auto file = picture::readBytes(path);
+  auto photo = picture::decode(file, largestSide);
+  if (!photo) return {};
+  return picture::upright(reduced(std::move(*photo), largestSide), picture::orientationOf(file));
+}
+
+Picture halved(const Picture& from) {
+  Picture to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
+  to.pixels.resize(static_cast<size_t>(to.width) * to.height * 4);
+  for (int y = 0; y < to.height; ++y)
+    for (int x = 0; x < to.width; ++x)
+      for (int c = 0; c < 4; ++c) {
+        const int x2 = std::min(2 * x + 1, from.width - 1), y2 = std::min(2 * y + 1, from.height - 1);
+        const auto at = [&](int px, int py) {
+          return from.pixels[(static_cast<size_t>(py) * from.width + px) * 4 + c];
+        };
+        to.pixels[(static_cast<size_t>(y) * to.width + x) * 4 + c] =
+            static_cast<unsigned char>((at(2 * x, 2 * y) + at(x2, 2 * y) + at(2 * x, y2) + at(x2, y2) + 2) / 4);
+      }
+  return to;
+}
+
+Picture reduced(Picture picture, int largestSide) {
+  while (std::max(picture.width, picture.height) > largestSide) picture = halved(picture);
+  return picture;
 }
 
 std::string encodePng(const Picture& picture) {

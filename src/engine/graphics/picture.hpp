@@ -17,6 +17,14 @@ struct Picture {
 /// Reads PNG and JPEG, whatever the file's name; nothing when the file is missing, damaged or absurdly large.
 std::optional<Picture> readPicture(const std::string& path);
 std::optional<Picture> decodePicture(std::span<const unsigned char> file);
+/// Reads a photo like `readPicture`, but halved until neither side is above `largestSide` pixels, and turned upright by
+/// the EXIF orientation of a JPEG file.
+std::optional<Picture> readPhoto(const std::string& path, int largestSide);
+
+/// Returns the picture at half its width and height.
+Picture halved(const Picture&);
+/// Returns the picture halved until neither side is above `largestSide` pixels.
+Picture reduced(Picture, int largestSide);
 
 /// The bytes of a file; none when the picture is broken. What a user shall find again is best written by `Files`.
 std::string encodePng(const Picture&);

@@ -16,22 +16,6 @@
 namespace engine {
 namespace texture {
 
-Picture halved(const Picture& from) {
-  Picture to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
-  to.pixels.resize(static_cast<size_t>(to.width) * to.height * 4);
-  for (int y = 0; y < to.height; ++y)
-    for (int x = 0; x < to.width; ++x)
-      for (int c = 0; c < 4; ++c) {
-        const int x2 = std::min(2 * x + 1, from.width - 1), y2 = std::min(2 * y + 1, from.height - 1);
-        const auto at = [&](int px, int py) {
-          return from.pixels[(static_cast<size_t>(py) * from.width + px) * 4 + c];
-        };
-        to.pixels[(static_cast<size_t>(y) * to.width + x) * 4 + c] =
-            static_cast<unsigned char>((at(2 * x, 2 * y) + at(x2, 2 * y) + at(2 * x, y2) + at(x2, y2) + 2) / 4);
-      }
-  return to;
-}
-
 bool isOpaque(const Picture& picture) {
   for (size_t i = 3; i < picture.pixels.size(); i += 4)
     if (picture.pixels[i] != 255) return false;
@@ -60,10 +44,18 @@ void Texture::allocate() {
 }
 
 void Texture::upload(const Picture& picture) {
-  if (picture.width > pixelWidth_ || picture.height > pixelHeight_) return upload(texture::halved(picture));
+  if (picture.width > pixelWidth_ || picture.height > pixelHeight_) return upload(halved(picture));
   glBindTexture(GL_TEXTURE_2D, id_);
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
                   picture.pixels.data());
+}
+
+bool Texture::setPixels(const Picture& picture) {
+  if (picture.width != width_ || picture.height != height_ || !file_.empty() || canvas_) return false;
+  if (opaque_ != texture::isOpaque(picture) || clearEdge_ != texture::hasClearEdge(picture)) return false;
+  upload(picture);
+  reducedStale_ = true;
+  return true;
 }
 
 Texture::~Texture() {

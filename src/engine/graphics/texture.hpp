@@ -39,6 +39,9 @@ class Texture {
   double height() const { return height_; }
   const std::string& file() const { return file_; }
   Directory directory() const { return directory_; }
+  /// Replaces the pixels of a texture from `Textures::make`, as for a video. Returns false and changes nothing when the
+  /// picture has another size, or would have to be blended in another way.
+  [[nodiscard]] bool setPixels(const Picture&);
 
  protected:
   friend class DrawList;

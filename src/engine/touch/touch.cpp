@@ -70,25 +70,36 @@ void Touches::finger(std::int64_t device, TouchPhase phase, Point content) {
     news_.push_back({device, phase, content});
 }
 
+void Touches::join(std::int64_t device, std::int64_t leader, Point content) {
+  news_.push_back({device, TouchPhase::began, content, leader});
+}
+
 void Touches::step() {
   for (size_t i = 0; i < news_.size(); ++i) hear(News(news_[i]));  // a listener may add some
   news_.clear();
 }
 
+Touches::Finger* Touches::findDown(std::int64_t device) {
+  for (auto& finger : fingers_)
+    if (finger.device == device && !finger.ending) return &finger;
+  return nullptr;
+}
+
 void Touches::hear(const News& news) {
-  auto finger =
-      std::find_if(fingers_.begin(), fingers_.end(), [&](auto& f) { return f.device == news.device && !f.ending; });
+  Finger* finger = findDown(news.device);
   if (news.phase == TouchPhase::began) {
-    if (finger != fingers_.end()) hear({news.device, TouchPhase::cancelled, finger->last});  // its end was lost
-    finger = fingers_.insert(fingers_.end(), {news.device, ++lastId_, news.at, news.at, {}});
+    if (finger) hear({news.device, TouchPhase::cancelled, finger->last});  // its end was lost
+    finger = &fingers_.emplace_back(Finger{news.device, ++lastId_, news.at, news.at, {}});
+    finger->joined = news.leader.has_value();
+    if (const Finger* leader = news.leader ? findDown(*news.leader) : nullptr) finger->focus = leader->focus;
   }
-  if (finger == fingers_.end()) return;
+  if (!finger) return;
   finger->last = news.at;
   finger->ending = news.phase == TouchPhase::ended || news.phase == TouchPhase::cancelled;
   const bool ending = finger->ending;
   const TouchId id = finger->id;
   TouchEvent event{news.phase, id, news.at.x, news.at.y, finger->start.x, finger->start.y, run().now};
-  deliver(event);
+  if (!finger->joined || focus(id)) deliver(event);
   if (ending) std::erase_if(fingers_, [&](auto& f) { return f.id == id; });
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/core/geometry.hpp"
@@ -48,6 +49,9 @@ class Touches {
   /// What the window or a test tells, by the device's own finger number. Heard in the next pass of the loop; of several
   /// moves only the last one.
   void finger(std::int64_t device, TouchPhase, Point content);
+  /// Like a finger that begins, but this one belongs to whoever holds the leader's touch, wherever it lies. It is ignored
+  /// when nobody does, and as soon as nobody holds it.
+  void join(std::int64_t device, std::int64_t leader, Point content);
   void step();
   /// Every living touch is cancelled.
   void cancelAll();
@@ -60,14 +64,18 @@ class Touches {
     Point start, last;
     std::weak_ptr<DisplayObject> focus;
     bool ending = false;
+    bool joined = false;
   };
   using Objects = std::vector<std::shared_ptr<DisplayObject>>;
   struct News {
     std::int64_t device;
     TouchPhase phase;
     Point at;
+    std::optional<std::int64_t> leader = {};
   };
   Finger* find(TouchId);
+  /// Returns the finger of that device number which is down, or null.
+  Finger* findDown(std::int64_t device);
   void hear(const News&);
   void deliver(TouchEvent&);
 

@@ -1,0 +1,172 @@
+#include "engine/device/file_portal.hpp"
+
+#include <curl/curl.h>
+#include <dbus/dbus.h>
+
+#include <cstdlib>
+#include <memory>
+#include <string_view>
+
+namespace engine {
+namespace portal {
+
+constexpr const char* service = "org.freedesktop.portal.Desktop";
+constexpr const char* requestInterface = "org.freedesktop.portal.Request";
+
+using Connection = std::shared_ptr<DBusConnection>;
+using Message = std::unique_ptr<DBusMessage, decltype([](DBusMessage* message) { dbus_message_unref(message); })>;
+
+/// Returns null when the session has no bus. Left to itself, the library would start one.
+Connection connect() {
+  const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+  const char* folder = std::getenv("XDG_RUNTIME_DIR");
+  if (!address && !folder) return nullptr;
+  dbus_threads_init_default();
+  DBusConnection* opened =
+      dbus_connection_open_private(address ? address : ("unix:path=" + std::string(folder) + "/bus").c_str(), nullptr);
+  if (!opened) return nullptr;
+  const Connection bus(opened, [](DBusConnection* connection) {
+    dbus_connection_close(connection);
+    dbus_connection_unref(connection);
+  });
+  return dbus_bus_register(bus.get(), nullptr) ? bus : nullptr;
+}
+
+/// Appends values to a message, or to a container within it.
+struct Writer {
+  void text(const char* value) { dbus_message_iter_append_basic(&place, DBUS_TYPE_STRING, &value); }
+  void number(dbus_uint32_t value) { dbus_message_iter_append_basic(&place, DBUS_TYPE_UINT32, &value); }
+  template <class Fill>
+  void container(int type, const char* signature, Fill fill) {
+    Writer inner;
+    dbus_message_iter_open_container(&place, type, signature, &inner.place);
+    fill(inner);
+    dbus_message_iter_close_container(&place, &inner.place);
+  }
+
+  DBusMessageIter place;
+};
+
+/// Writes [("Photos", [(1, "image/jpeg"), (1, "image/png")])].
+void writeFilters(Writer& value) {
+  constexpr dbus_uint32_t byMimeType = 1;
+  value.container(DBUS_TYPE_ARRAY, "(sa(us))", [](Writer& filters) {
+    filters.container(DBUS_TYPE_STRUCT, nullptr, [](Writer& filter) {
+      filter.text("Photos");
+      filter.container(DBUS_TYPE_ARRAY, "(us)", [](Writer& patterns) {
+        for (const char* type : {"image/jpeg", "image/png"})
+          patterns.container(DBUS_TYPE_STRUCT, nullptr, [&](Writer& pattern) {
+            pattern.number(byMimeType);
+            pattern.text(type);
+          });
+      });
+    });
+  });
+}
+
+Message openFileCall() {
+  Message call(dbus_message_new_method_call(service, "/org/freedesktop/portal/desktop",
+                                            "org.freedesktop.portal.FileChooser", "OpenFile"));
+  Writer arguments;
+  dbus_message_iter_init_append(call.get(), &arguments.place);
+  arguments.text("");  // the parent window
+  arguments.text("Choose a photo");
+  arguments.container(DBUS_TYPE_ARRAY, "{sv}", [](Writer& options) {
+    options.container(DBUS_TYPE_DICT_ENTRY, nullptr, [](Writer& option) {
+      option.text("filters");
+      option.container(DBUS_TYPE_VARIANT, "a(sa(us))", writeFilters);
+    });
+  });
+  return call;
+}
+
+/// Returns an empty path for anything but a local file.
+std::string pathOf(const char* uri) {
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
+  char* path = nullptr;
+  if (!std::string_view(uri).starts_with("file:") || curl_url_set(url.get(), CURLUPART_URL, uri, 0) ||
+      curl_url_get(url.get(), CURLUPART_PATH, &path, CURLU_URLDECODE))
+    return {};
+  return std::unique_ptr<char, decltype(&curl_free)>(path, curl_free).get();
+}
+
+DBusMessageIter inside(DBusMessageIter container) {
+  DBusMessageIter first;
+  dbus_message_iter_recurse(&container, &first);
+  return first;
+}
+
+/// Returns an empty text for a value of another type.
+const char* textAt(DBusMessageIter place) {
+  const char* text = "";
+  if (dbus_message_iter_get_arg_type(&place) == DBUS_TYPE_STRING) dbus_message_iter_get_basic(&place, &text);
+  return text;
+}
+
+/// Reads a response, (0, {"uris": ["file:///..."]}). Any other code than 0 means that nothing was chosen.
+std::string chosenPath(DBusMessage* response) {
+  if (!dbus_message_has_signature(response, "ua{sv}")) return {};
+  DBusMessageIter arguments;
+  dbus_message_iter_init(response, &arguments);
+  dbus_uint32_t code = 0;
+  dbus_message_iter_get_basic(&arguments, &code);
+  if (code != 0) return {};
+  dbus_message_iter_next(&arguments);
+  for (auto results = inside(arguments); dbus_message_iter_get_arg_type(&results); dbus_message_iter_next(&results)) {
+    auto entry = inside(results);
+    if (std::string_view(textAt(entry)) != "uris") continue;
+    dbus_message_iter_next(&entry);
+    auto uris = inside(entry);
+    if (dbus_message_iter_get_arg_type(&uris) == DBUS_TYPE_ARRAY) return pathOf(textAt(inside(uris)));
+  }
+  return {};
+}
+
+/// Waits for the next message. Returns null when the bus is gone or the thread is asked to stop.
+Message receive(DBusConnection* bus, const std::stop_token& stop) {
+  constexpr int patience = 20;  // ms
+  do {
+    if (Message message{dbus_connection_pop_message(bus)}) return message;
+  } while (!stop.stop_requested() && dbus_connection_read_write(bus, patience));
+  return nullptr;
+}
+
+/// Waits for the end of the dialogue that the portal has promised in its reply.
+std::string awaitChoice(DBusConnection* bus, DBusMessage* reply, const char* request, const std::stop_token& stop) {
+  const std::string portal = dbus_message_get_sender(reply);
+  dbus_bus_add_match(bus, ("type=signal,member=NameOwnerChanged,arg0='" + portal + "'").c_str(), nullptr);
+  bool portalLives = dbus_bus_name_has_owner(bus, portal.c_str(), nullptr);
+  // What a portal sent before it went is still in the queue.
+  while (const Message message = portalLives ? receive(bus, stop) : Message(dbus_connection_pop_message(bus))) {
+    if (dbus_message_is_signal(message.get(), requestInterface, "Response") &&
+        dbus_message_has_sender(message.get(), portal.c_str()) && dbus_message_has_path(message.get(), request))
+      return chosenPath(message.get());
+    if (dbus_message_is_signal(message.get(), DBUS_INTERFACE_DBUS, "NameOwnerChanged") &&
+        dbus_message_has_sender(message.get(), DBUS_SERVICE_DBUS))
+      portalLives = false;
+  }
+  return {};
+}
+
+}  // namespace portal
+
+std::optional<std::string> askPortalForPhoto(std::stop_token stop) {
+  using namespace portal;
+  const Connection bus = connect();
+  if (!bus) return {};
+  dbus_bus_add_match(bus.get(), "type=signal,interface=org.freedesktop.portal.Request,member=Response", nullptr);
+  dbus_uint32_t call = 0;
+  dbus_connection_send(bus.get(), openFileCall().get(), &call);
+
+  Message reply;
+  do {
+    reply = receive(bus.get(), stop);
+  } while (reply && dbus_message_get_reply_serial(reply.get()) != call);
+  const char* request = nullptr;
+  if (!reply || !dbus_message_get_args(reply.get(), nullptr, DBUS_TYPE_OBJECT_PATH, &request, DBUS_TYPE_INVALID))
+    return {};
+  // The portal closes the dialogue of a caller who leaves the bus.
+  return awaitChoice(bus.get(), reply.get(), request, stop);
+}
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+// Turns the mouse into fingers. The left button is one finger. The wheel and a sideways drag with the right button are
+// two: one rests under the pointer, and the other moves away from it or around it. So whatever two fingers size or turn,
+// the mouse sizes or turns about the pointer. These two fingers end as cancelled, so they never tap or drop anything.
+//
+// Points are in content units.
+
+#include <optional>
+
+#include "engine/touch/touch.hpp"
+
+namespace engine {
+
+class Mouse {
+ public:
+  enum class Button { left, right };
+
+  void press(Button, Point);
+  void release(Button, Point);
+  void move(Point);
+  /// Positive notches, away from the user, enlarge.
+  void roll(double notches, Point);
+  /// Moves the two fingers on. Call it once a frame, before the touches are delivered.
+  void step();
+
+ private:
+  /// Where the second finger stands, seen from the first.
+  struct Pose {
+    double notches = 0, degrees = 0;
+  };
+  struct Pinch {
+    Point centre;
+    Pose pose = {}, goal = {};
+    double lastMove = 0;  // ms of the frame clock
+    Point secondFinger() const;
+  };
+  void beginPinch(Point);
+  void endPinch();
+
+  bool leftDown_ = false, rightDown_ = false;
+  Point pointer_;
+  std::optional<Pinch> pinch_;
+};
+
+}  // namespace engine
