@@ -7,6 +7,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/device/device.hpp"
+#include "engine/device/photo_picker.hpp"
 #include "engine/display/object.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/touch/touch.hpp"
@@ -106,6 +108,7 @@ void Script::carryOut(const Words& words) {
         [&] {
           if (findVisible(*run_.stage, words[1])) throw std::runtime_error("it is visible");
         }}},
+      {"pick", {1, [&] { pick(words[1]); }}},
       {"suspend", {0, [&] { run_.suspend(); }}},
       {"resume", {0, [&] { run_.resume(); }}},
   };
@@ -127,6 +130,11 @@ void Script::frame() {
 void Script::wait(double milliseconds) {
   const double frames = std::ceil(milliseconds * engine::Run::framesPerSecond / 1000 - 1e-6);
   for (int i = 0; i < frames; ++i) frame();
+}
+
+void Script::pick(const std::string& file) {
+  run_.device->photoPicker->choose(file);
+  frame();
 }
 
 void Script::tap(Point p) {

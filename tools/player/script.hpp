@@ -22,6 +22,7 @@ class Script {
   void carryOut(const Words&);
   void frame();
   void wait(double milliseconds);
+  void pick(const std::string& file);
   void tap(engine::Point);
   void down(int finger, engine::Point);
   void move(int finger, engine::Point, double milliseconds);

@@ -60,6 +60,19 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
   canvas()->setPaint(paint);
 }
 
+void ContainerObject::paint(const std::shared_ptr<engine::DisplayObject>& object) {
+  if (!canvas()) return object->remove();
+  const engine::Size size{attachment_->width, attachment_->height};
+  const auto picture = engine::run().textures->makeCanvas(size.width, size.height);
+  object->setPosition(0, 0);
+  picture->draw(object);
+  // Hiding the rest would not do: the paint is saved and shared whole, with the room and the people around a face.
+  const auto stencil = std::make_shared<engine::Image>(form_, size);
+  stencil->setBlend({engine::Factor::zero, engine::Factor::srcAlpha});
+  picture->draw(stencil);
+  canvas()->setPaint(picture);
+}
+
 void ContainerObject::showMaterial(const std::string& textureFile) {
   setMaskedMaterial(*view_, form_, textureFile, attachment_->width, attachment_->height);
 }

@@ -13,6 +13,10 @@ class ContainerObject : public PaperSurface {
   /// `saved` is what a document holds for this slot; null for a part fresh from the picker.
   ContainerObject(const SkeletonFile&, const engine::skeleton::Slot&, const PartOptions&, const SurfaceData* saved);
 
+  /// Draws an object over the paint and removes it. Its origin goes to the middle of the paper, and its units are the
+  /// paper's own, however large that is on the screen. What lies beside the paper is not kept.
+  void paint(const std::shared_ptr<engine::DisplayObject>&);
+
  protected:
   void showMaterial(const std::string& textureFile) override;
 

@@ -1,6 +1,5 @@
 #include "app/lib/spine_helper/spine_container_object.hpp"
 
-#include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/lib/spine_helper/spine_color_eye.hpp"
 #include "engine/run.hpp"
 
@@ -9,7 +8,7 @@ namespace app {
 SpineContainerObject::SpineContainerObject(const std::string& spineName, PartOptions options, SurfaceRecords saved)
     : SpineAnimeCombine(PartKind::head, PartType::face, spineName, std::move(options), std::move(saved)) {
   build();
-  main_ = static_cast<PaperSurface*>(spine()->getChildByName("main"));
+  main_ = static_cast<ContainerObject*>(spine()->getChildByName("main"));
   if (!main_) throw engine::Error(spineName + " shows no \"main\"");
   members_ = add<MemberContainer>();
   members_->setMatrix(main_->toContentMatrix());  // the head itself stands nowhere yet
@@ -26,11 +25,7 @@ bool SpineContainerObject::shapeContains(engine::Point content) const {
   return CharacterPart::shapeContains(content) || members_->shapeContains(content);
 }
 
-void SpineContainerObject::paint(const std::shared_ptr<engine::DisplayObject>& photo) {
-  if (!main_->canvas()) return photo->remove();
-  photo->setPosition(photo->parent() ? photo->parent()->toLocal(main_->toContent({})) : main_->toContent({}));
-  main_->canvas()->paintDirectly(photo);
-}
+void SpineContainerObject::paint(const std::shared_ptr<engine::DisplayObject>& photo) { main_->paint(photo); }
 
 void SpineContainerObject::stareAt(engine::DisplayObject* target) {
   staredTarget_ = target ? target->weak() : std::weak_ptr<engine::DisplayObject>();

@@ -2,6 +2,7 @@
 // A drawn head: the face's paper "main" with whatever the artist put around it, and the members on top. It lets its
 // eyes blink together and look the same way.
 
+#include "app/lib/spine_helper/container_object.hpp"
 #include "app/lib/spine_helper/counter.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
 #include "app/lib/spine_helper/spine_anime_combine.hpp"
@@ -29,7 +30,7 @@ class SpineContainerObject : public SpineAnimeCombine {
  private:
   void steerEyes();
 
-  PaperSurface* main_;
+  ContainerObject* main_;
   std::shared_ptr<MemberContainer> members_;
   std::weak_ptr<engine::DisplayObject> staredTarget_;
   bool blinkable_ = false;

@@ -58,16 +58,20 @@ bool PinchZoomRotate::add(const engine::TouchEvent& event) {
 
 void PinchZoomRotate::step() {
   const Change change = track();
-  const engine::Point shift = centre() - centre_;
-  centre_ = centre();
-  engine::DisplayObject& object = target();
+  const engine::Point from = std::exchange(centre_, centre());
+  engine::DisplayObject& object = options_.carried ? *options_.carried : target();
+  const auto moveOrigin = [&](engine::Point content) {
+    const engine::Point step = object.parent()->toLocal(content) - object.position();
+    object.translate(step.x, step.y);
+  };
   if (dots_.size() == 1) {
     if (!options_.move) return;
-    const engine::Point step = object.parent()->toLocal(object.toContent({}) + shift) - object.position();
-    object.translate(step.x, step.y);
+    moveOrigin(object.toContent({}) + (centre_ - from));
     options_.onMoved();
     return;
   }
+  if (options_.carried)
+    moveOrigin(centre_ + rotateAboutPoint((object.toContent({}) - from) * change.scale, {}, change.turn));
   if (options_.rotate) object.rotate(change.turn);
   if (!options_.zoom) return;
   const auto [min, max] = options_.scaleRange;

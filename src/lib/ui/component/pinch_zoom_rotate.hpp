@@ -24,6 +24,9 @@ class PinchZoomRotate : public Component {
       double min = -std::numeric_limits<double>::infinity(), max = std::numeric_limits<double>::infinity();
     } scaleRange = {};
     bool zoom = true, rotate = true, move = true;
+    /// With this, the target only takes the touches, and the fingers act on this object. It sticks to them, so that
+    /// several fingers move it too, and turn and scale it about their centre.
+    std::shared_ptr<engine::DisplayObject> carried = {};
     Callback<> onBegan = {};       // the first finger comes
     Callback<int> onFingers = {};  // any finger comes: how many there are
     Callback<> onMoved = {}, onScaled = {};

@@ -1,0 +1,32 @@
+#include "app/ui/scene_draw/photo/photo_page.hpp"
+
+#include "app/model/loader/psd_loader/loader.hpp"
+#include "lib/system/touch_manager.hpp"
+
+namespace app {
+
+PhotoPage::PhotoPage(lib::Context& ctx, const std::string& coverImagePath)
+    : ctx_(ctx), underCover_(add<Group>()), cover_(add<FaceCover>(coverImagePath)), buttons_(add<Group>()) {}
+
+std::shared_ptr<lib::ImageButton> PhotoPage::addButton(const ButtonSpec& spec) {
+  const auto button = lib::ui::newButton(
+      {.image = LayoutLoader::getImagePath("camera_buttons") + (spec.image.empty() ? spec.name : spec.image) + ".png",
+       .overScale = 0.95,
+       .type = lib::ButtonType::button,
+       .onEvent = guard([this, spec](lib::ButtonEvent event) {
+         if (event.phase == lib::ButtonPhase::press) spec.onPress ? spec.onPress() : ctx_.sndMgr->tap();
+         if (event.phase == lib::ButtonPhase::release) spec.onRelease();
+       })});
+  button->name = spec.name;
+  buttons_->insert(button);
+  return button;
+}
+
+void PhotoPage::flash(std::function<void()> take) {
+  lib::stopChildrenTouch(*buttons_, true);
+  buttons_->setVisible(false);
+  cover_->setVisible(false);
+  timers_.setTimeout(100, guard(std::move(take)));
+}
+
+}  // namespace app
