@@ -1,0 +1,251 @@
+#include <gmock/gmock.h>
+
+#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "app/ui/scene_draw/editor_sounds.hpp"
+#include "app/ui/scene_draw/photo/capture_manager.hpp"
+#include "app_fixture.hpp"
+#include "child.hpp"
+#include "engine/device/camera.hpp"
+#include "engine/device/device.hpp"
+#include "engine/graphics/renderer.hpp"
+#include "outside.hpp"
+#include "photos.hpp"
+
+namespace {
+
+using engine::Point;
+using testing::ElementsAre;
+
+struct FacePhoto : AppFixture {
+  static constexpr Point middle{768, 1024};
+  static constexpr const char* headImage = "assets/spine/shape/face/1/images/main.png";
+
+  FacePhoto() {
+    ctx.sndMgr = std::make_unique<app::EditorSounds>();
+    writeJpeg(file, fourColours(400, 300));
+  }
+
+  void open() {
+    capture = run.stage->add<app::Capture>(ctx, headImage, [this] { ends.push_back("closed"); })->weak<app::Capture>();
+    capture.lock()->registerCallBack([this](const app::Capture::Picture& taken) {
+      ends.push_back("picture");
+      picture = taken;
+    });
+    capture.lock()->showMenu();
+    wait(300);
+  }
+  void pick(const std::string& path) {
+    tapOn("select_photo");
+    picker.choose(path);
+    wait(300);
+  }
+  bool framesUntil(const std::function<bool()>& done) {
+    return eventually([&] {
+      run.frame();
+      return done();
+    });
+  }
+  bool cameraShows(const std::string& colours) {
+    return framesUntil([&] { return quarters(seenInHole()) == colours; });
+  }
+  void confirm() {
+    tapOn("editPage/captureOk");
+    wait(150);
+  }
+  engine::Picture seenInHole() { return run.renderer->picture(*run.stage, engine::Bounds::around(middle, {900, 900}), 0.05); }
+  engine::Picture pixelsOf(engine::DisplayObject& object) {
+    return run.renderer->picture(object, object.contentBounds(), 0.1);
+  }
+
+  const std::string file = run.files->path("photo.jpg"), stillCamera = "filesrc location=" + file;
+  Setting cameras{"PAPER_FRIENDS_CAMERA", ""};
+  engine::PhotoPicker& picker = *run.device->photoPicker;
+  lib::Context ctx;
+  std::weak_ptr<app::Capture> capture;
+  std::vector<std::string> ends;
+  app::Capture::Picture picture;
+};
+
+TEST_F(FacePhoto, TheMenuOffersTheLibraryAloneWithoutACameraAndOnAndroid) {
+  for (const bool android : {false, true}) {
+    cameras.set(android ? stillCamera : "");
+    run.device->platform = android ? "android" : "linux";
+    open();
+    EXPECT_FALSE(shown("take_photo"));
+    EXPECT_NEAR(shown("select_photo")->contentBounds().centre().x, middle.x, 10);
+    tapOn("selectMenu/close");
+    EXPECT_TRUE(capture.expired());
+  }
+  EXPECT_THAT(ends, ElementsAre("closed", "closed"));
+}
+
+TEST_F(FacePhoto, OneFingerMovesThePhotoAndTwoAlsoTurnAndZoomItWithinLimits) {
+  open();
+  pick(file);
+  EXPECT_FALSE(shown("back"));
+  engine::DisplayObject& photo = *shown("editPage/photo");
+  EXPECT_NEAR(photo.contentWidth(), 1536, 1e-6);
+  drag({100, 1800}, {150, 1700});
+  EXPECT_EQ(photo.toContentMatrix(), (engine::Matrix{1, 0, 0, 1, 818, 924}));
+
+  const auto pinch = [&](double fromReach, double toReach, double degrees, Point shift) {
+    const auto finger = [&](int side, double share) {
+      const double reach = side * std::lerp(fromReach, toReach, share);
+      return middle + shift * share + lib::rotateAboutPoint({reach, 0}, {}, degrees * share);
+    };
+    for (const int side : {-1, 1}) down(finger(side, 0), side);
+    for (int step = 1; step <= 40; ++step)
+      for (const int side : {-1, 1}) move(finger(side, step / 40.0), side);
+    for (const int side : {-1, 1}) up(finger(side, 1), side);
+  };
+  const Point held = photo.toLocal(middle);
+  pinch(200, 300, 60, {100, 50});
+  EXPECT_NEAR(photo.xScale(), 1.5, 0.05);
+  EXPECT_NEAR(photo.rotation(), 60, 1);
+  EXPECT_LT(lib::distance(photo.toContent(held), middle + Point{100, 50}), 10);
+  pinch(200, 600, 0, {});
+  EXPECT_EQ(photo.xScale(), 2);
+  pinch(600, 60, 0, {});
+  EXPECT_EQ(photo.xScale(), 0.5);
+}
+
+TEST_F(FacePhoto, ThePictureHoldsThePhotoOnWhiteAndNothingThatLayAboveIt) {
+  open();
+  pick(file);
+  drag(middle, middle + Point{0, 620});
+  const Point close = shown("capClose")->contentBounds().centre();
+  down(middle, 2);
+  tapOn("editPage/captureOk");
+  run.stage->add<engine::Rectangle>(middle.x, middle.y, 900, 900)->setColor({0, 0, 0});
+  move(middle + Point{700, 0}, 2);
+  tap(close);
+  wait(100);
+  ASSERT_THAT(ends, ElementsAre("picture"));
+  EXPECT_TRUE(capture.expired());
+  EXPECT_EQ(picture->contentBounds(), engine::Bounds::around(middle, {1006, 879}));
+  EXPECT_EQ(quarters(pixelsOf(*picture)), "wwrg");
+}
+
+TEST_F(FacePhoto, AHeadOfAnySizeGetsWhatWasInTheHoleAndKeepsNothingBesideItself) {
+  open();
+  pick(file);
+  drag(middle, middle + Point{280, 0});  // 200 units on the head, or a fifth of its width
+  confirm();
+  const auto head = run.stage->add<app::SpineContainerObject>("face/1");
+  head->setPosition(500, 600);
+  head->setScale(0.8);
+  head->paint(picture);
+  const engine::Picture paint = pixelsOf(*head->main().getPaint());
+  EXPECT_EQ(quarters(paint, 0.18), "rrbb");
+  EXPECT_EQ(quarters(paint, 0.22), "rgby");
+  EXPECT_EQ(quarters(paint, 0.45), "----");
+}
+
+TEST_F(FacePhoto, ACancelOrAnUnreadableFileLeadsBackToTheMenu) {
+  open();
+  for (const std::string& path : {std::string(), std::string("/proc/version")}) {
+    pick(path);
+    EXPECT_TRUE(shown("selectMenu"));
+  }
+  pick(file);
+  tapOn("editPage/capClose");
+  EXPECT_THAT(ends, ElementsAre("closed"));
+}
+
+TEST_F(FacePhoto, WithoutALibraryAnAlertEndsItAndTheSimulatorHasStandIns) {
+  const Setting noBus("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere");
+  picker.asksDesktop = true;
+  open();
+  tapOn("select_photo");
+  ASSERT_TRUE(framesUntil([&] { return shown("OK"); }));
+  EXPECT_THAT(ends, ElementsAre("closed"));
+  tapOn("OK");
+
+  run.device->simulator = true;
+  open();
+  tapOn("select_photo");
+  ASSERT_TRUE(framesUntil([&] { return shown("editPage"); }));
+  tapOn("capClose");
+  open();
+  tapOn("take_photo");
+  tapOn("captureOk");
+  wait(150);
+  confirm();
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(quarters(pixelsOf(*picture)), "rrrr");
+}
+
+TEST_F(FacePhoto, TheShotIsWhatTheCameraShowedAndEveryCameraPageOpensOnTheFront) {
+  cameras.set(stillCamera + ";" + stillCamera);
+  open();
+  tapOn("take_photo");
+  ASSERT_TRUE(cameraShows("gryb"));
+  run.events.dispatch(engine::Orientation::upsideDown);
+  EXPECT_EQ(quarters(seenInHole()), "byrg");
+  run.events.dispatch(engine::Orientation::portrait);
+  tapOn("changeCamera");
+  ASSERT_TRUE(cameraShows("rgby"));
+  tapOn("captureOk");
+  wait(150);
+  EXPECT_FALSE(run.device->camera->started());
+  EXPECT_FALSE(shown("cameraPage"));
+  EXPECT_EQ(quarters(seenInHole()), "rgby");
+
+  tapOn("editPage/back");
+  ASSERT_TRUE(cameraShows("gryb"));
+  tapOn("captureOk");
+  wait(150);
+  confirm();
+  ASSERT_THAT(ends, ElementsAre("picture"));
+  EXPECT_EQ(quarters(pixelsOf(*picture), 0.48), "gryb");
+}
+
+TEST_F(FacePhoto, ACameraThatFailsLeadsBackToTheMenuAndLeavingStopsCameraAndPicker) {
+  cameras.set("v4l2src device=/dev/null");
+  open();
+  tapOn("take_photo");
+  ASSERT_TRUE(framesUntil([&] { return shown("selectMenu"); }));
+  EXPECT_FALSE(shown("cameraPage"));
+  wait(300);
+  tapOn("select_photo");
+  capture.lock()->remove();
+  EXPECT_FALSE(picker.isOpen());
+
+  cameras.set(stillCamera);
+  open();
+  tapOn("take_photo");
+  EXPECT_FALSE(shown("changeCamera"));
+  EXPECT_TRUE(run.device->camera->started());
+  tapOn("capClose");
+  EXPECT_FALSE(run.device->camera->started());
+  EXPECT_THAT(ends, ElementsAre("closed"));
+}
+
+TEST_F(FacePhoto, ASmallChildEndsEveryOpeningOnceAndLeavesNothingBehind) {
+  cameras.set(stillCamera + ";" + stillCamera);
+  run.frame();
+  const Census before(run);
+  size_t openings = 0;
+  for (unsigned seed = 1; seed <= 60; ++seed) {
+    if (capture.expired()) {
+      open();
+      ++openings;
+    }
+    if (picker.isOpen()) picker.choose(seed % 4 ? file : "");
+    if (shown("cameraPage")) {
+      ASSERT_TRUE(framesUntil([&] { return colourAt(seenInHole(), 0.3, 0.3) != 'k'; }));
+    }
+    Child(run, seed).play(8);
+    wait(400);
+    ASSERT_EQ(whatIsStuck(run), "") << seed;
+    ASSERT_EQ(ends.size(), openings - !capture.expired()) << seed;
+  }
+  EXPECT_THAT(ends, testing::Contains("picture"));
+  if (!capture.expired()) capture.lock()->remove();
+  picture.reset();
+  wait(400);
+  EXPECT_EQ(Census(run), before);
+  EXPECT_FALSE(run.device->camera->started());
+}
+
+}  // namespace
