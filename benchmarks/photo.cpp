@@ -7,8 +7,8 @@
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 
-/// By the clock on the wall, from the choice of a 12-megapixel JPEG file to the first frame that shows it. The photo was
-/// taken upright, so it has to be turned, and its grain makes the file as large as a phone's.
+/// By the clock on the wall, from the choice of a 12-megapixel JPEG file to the first frame that shows it. The photo
+/// was taken upright, so it has to be turned, and its grain makes the file as large as a phone's.
 FIGURE(photo_open_ms, "ms") {
   engine::Run run(bench::tablet());
   lib::App app;

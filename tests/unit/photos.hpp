@@ -15,14 +15,16 @@ inline engine::Picture fourColours(int width, int height) {
   engine::Picture picture{width, height, std::vector<unsigned char>(size_t{4} * width * height)};
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
-      std::memcpy(&picture.pixels[(size_t{1} * y * width + x) * 4], colours[2 * (y >= height / 2) + (x >= width / 2)], 4);
+      std::memcpy(&picture.pixels[(size_t{1} * y * width + x) * 4], colours[2 * (y >= height / 2) + (x >= width / 2)],
+                  4);
   return picture;
 }
 
 /// Returns the first letter of the nearest pure colour, such as 'r', 'y', 'w' or 'k' for black, and '-' where the
 /// picture is clear. `x` and `y` run from 0 to 1.
 inline char colourAt(const engine::Picture& picture, double x, double y) {
-  const unsigned char* pixel = &picture.pixels[(size_t(y * picture.height) * picture.width + size_t(x * picture.width)) * 4];
+  const unsigned char* pixel =
+      &picture.pixels[(size_t(y * picture.height) * picture.width + size_t(x * picture.width)) * 4];
   return pixel[3] == 0 ? '-' : "krgybmcw"[(pixel[0] > 127) + 2 * (pixel[1] > 127) + 4 * (pixel[2] > 127)];
 }
 
@@ -37,7 +39,8 @@ inline void writeJpeg(const std::string& path, const engine::Picture& picture, c
   const tjhandle writer = tjInitCompress();
   unsigned char* bytes = nullptr;
   unsigned long size = 0;
-  tjCompress2(writer, picture.pixels.data(), picture.width, 0, picture.height, TJPF_RGBA, &bytes, &size, TJSAMP_420, 92, 0);
+  tjCompress2(writer, picture.pixels.data(), picture.width, 0, picture.height, TJPF_RGBA, &bytes, &size, TJSAMP_420, 92,
+              0);
   std::string file(reinterpret_cast<char*>(bytes), size);
   tjFree(bytes);
   tjDestroy(writer);

@@ -1,6 +1,6 @@
 #pragma once
-// Lets the user choose a photo: `run().device->photoPicker`. The dialogue is the desktop's own, and the photo is decoded
-// beside the loop.
+// Lets the user choose a photo: `run().device->photoPicker`. The dialogue is the desktop's own, and the photo is
+// decoded beside the loop.
 //
 //   picker.open();
 //   if (const auto answer = picker.takeAnswer()) ...  // every frame

@@ -1,7 +1,8 @@
 #pragma once
 // Turns the mouse into fingers. The left button is one finger. The wheel and a sideways drag with the right button are
-// two: one rests under the pointer, and the other moves away from it or around it. So whatever two fingers size or turn,
-// the mouse sizes or turns about the pointer. These two fingers end as cancelled, so they never tap or drop anything.
+// two: one rests under the pointer, and the other moves away from it or around it. So whatever two fingers size or
+// turn, the mouse sizes or turns about the pointer. These two fingers end as cancelled, so they never tap or drop
+// anything.
 //
 // Points are in content units.
 

@@ -49,8 +49,8 @@ class Touches {
   /// What the window or a test tells, by the device's own finger number. Heard in the next pass of the loop; of several
   /// moves only the last one.
   void finger(std::int64_t device, TouchPhase, Point content);
-  /// Like a finger that begins, but this one belongs to whoever holds the leader's touch, wherever it lies. It is ignored
-  /// when nobody does, and as soon as nobody holds it.
+  /// Like a finger that begins, but this one belongs to whoever holds the leader's touch, wherever it lies. It is
+  /// ignored when nobody does, and as soon as nobody holds it.
   void join(std::int64_t device, std::int64_t leader, Point content);
   void step();
   /// Every living touch is cancelled.

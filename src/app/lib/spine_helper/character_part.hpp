@@ -70,7 +70,8 @@ class CharacterPart : public engine::Group {
   virtual engine::DisplayObject* originMain() const { return nullptr; }
   /// Returns the factor by which a member fresh from the picker is scaled for this face.
   virtual double resizeRatio() const { return 1; }
-  /// Paints a photo onto the middle of a drawn face, in the face's own units, and removes it. Other parts only remove it.
+  /// Paints a photo onto the middle of a drawn face, in the face's own units, and removes it. Other parts only remove
+  /// it.
   virtual void paint(const std::shared_ptr<engine::DisplayObject>& photo) { photo->remove(); }
   virtual void setEyeBlinkable(bool) {}
   /// Makes the eyes follow an object until it is removed. With null they look ahead.

@@ -52,7 +52,9 @@ struct FacePhoto : AppFixture {
     tapOn("editPage/captureOk");
     wait(150);
   }
-  engine::Picture seenInHole() { return run.renderer->picture(*run.stage, engine::Bounds::around(middle, {900, 900}), 0.05); }
+  engine::Picture seenInHole() {
+    return run.renderer->picture(*run.stage, engine::Bounds::around(middle, {900, 900}), 0.05);
+  }
   engine::Picture pixelsOf(engine::DisplayObject& object) {
     return run.renderer->picture(object, object.contentBounds(), 0.1);
   }

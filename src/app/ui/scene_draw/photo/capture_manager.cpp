@@ -50,12 +50,12 @@ void Capture::showMenu() {
 void Capture::callCamera() {
   removePage();
   blocker_->setColor(behindCamera);
-  page_ = add<CameraFaceView>(
-      ctx_, coverType_,
-      CameraFaceView::Exits{
-          .onShot = guard([this](const std::shared_ptr<DisplayObject>& shot) { editPicture(shot, false); }),
-          .onFailure = guard([this] { showMenu(); }),
-          .onClose = guard([this] { close(); })});
+  page_ = add<CameraFaceView>(ctx_, coverType_,
+                              CameraFaceView::Exits{.onShot = guard([this](const std::shared_ptr<DisplayObject>& shot) {
+                                                      editPicture(shot, false);
+                                                    }),
+                                                    .onFailure = guard([this] { showMenu(); }),
+                                                    .onClose = guard([this] { close(); })});
 }
 
 void Capture::callAlbum() {

@@ -1,14 +1,15 @@
 #pragma once
-// The face photo, from the menu to the finished picture. The child takes a photo with the camera or chooses one from the
-// library, and fits it into a hole in the shape of the head. Nothing below the flow takes touches, and it writes no file.
+// The face photo, from the menu to the finished picture. The child takes a photo with the camera or chooses one from
+// the library, and fits it into a hole in the shape of the head. Nothing below the flow takes touches, and it writes no
+// file.
 //
 //   auto capture = view.add<Capture>(scene, headImagePath, [this] { unlock(); });
 //   capture->registerCallBack([this](const Capture::Picture& picture) { head->paint(picture); });
 //   capture->showMenu();
 //
-// It ends in one of two ways, and has removed itself by then: with a picture, which goes to the registered callbacks, or
-// without one, which calls `onClose`. Removing it from outside calls neither. Its parent's coordinates must be those of
-// the screen.
+// It ends in one of two ways, and has removed itself by then: with a picture, which goes to the registered callbacks,
+// or without one, which calls `onClose`. Removing it from outside calls neither. Its parent's coordinates must be those
+// of the screen.
 
 #include <memory>
 #include <string>
