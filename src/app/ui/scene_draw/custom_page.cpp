@@ -1,10 +1,12 @@
 #include "app/ui/scene_draw/custom_page.hpp"
 
 #include "app/lib/spine_helper/draw_config.hpp"
+#include "app/lib/spine_helper/spine_animation.hpp"
 #include "app/model/loader/psd_loader/loader.hpp"
 #include "app/ui/scene_draw/color/color_page.hpp"
 #include "app/ui/scene_draw/cut/cut_page.hpp"
 #include "app/ui/scene_draw/cut/fresh_cut.hpp"
+#include "app/ui/scene_draw/photo/capture_manager.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 
@@ -64,6 +66,7 @@ void CustomPage::wirePicker() {
     drag_.pullOut(item, zoneOf(item), touch, cell);
   };
   partsPicker_.onTabSelected = [this] { scaling_.clearCurrentScaleTarget(); };
+  partsPicker_.onCamera = [this] { openFacePhoto(); };
   partsPicker_.onScaleSlider = [this](double value) { scaling_.setScaleValue(value); };
   scaling_.onTargetChange = [this](std::optional<double> value) { partsPicker_.setScaleSliderValue(value); };
   freeTouches_ = engine::run().events.listen<engine::TouchEvent>([this](engine::TouchEvent& touch) {
@@ -144,6 +147,18 @@ void CustomPage::updateButtons() {
   stepController_.setCanFinish(roleMgr_.checkComplete());
   partsPicker_.makeColorButtonVisible(head != nullptr);
   partsPicker_.makeCameraButtonVisible(head && head->spineType == PartKind::head && step != Step::combine);
+}
+
+void CustomPage::openFacePhoto() {
+  const PartRef head = roleMgr_.head();
+  if (!head || head->spineType != PartKind::head || !lock(Tool::photo)) return;
+  const std::string faceImage = head->spine()->file->imagePath("main");
+  const auto capture = view_->add<Capture>(scene_, faceImage, scene_.guard([this] { unlock(); }));
+  capture->registerCallBack(scene_.guard([this, head](const Capture::Picture& picture) {
+    unlock();
+    head->paint(picture);
+  }));
+  capture->showMenu();
 }
 
 bool CustomPage::lock(Tool tool) {

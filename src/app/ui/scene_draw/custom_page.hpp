@@ -50,6 +50,7 @@ class CustomPage {
   void prepareTo(Step, bool animated);
   void moveDoily(Step, bool animated);
   void updateButtons();
+  void openFacePhoto();
   DropZone& zoneOf(const CharacterPart&);
 
   lib::Context& scene_;
