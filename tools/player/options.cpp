@@ -30,7 +30,7 @@ content units, 1536 by 2048.
   drag X1 Y1 X2 Y2 MS      suspend                 resume
   shot FILE                tree FILE               stats FILE
   scene NAME               see NAME                gone NAME
-  pick FILE                answers the open photo picker; what is no photo cancels it
+  pick FILE                answers the open photo picker (from the script's folder); no photo is a cancel
 )";
 
 double readNumber(std::string_view text) {

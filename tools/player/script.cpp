@@ -46,6 +46,7 @@ Script::Script(engine::Run& run) : run_(run) {
 void Script::play(const std::string& file) {
   std::ifstream script(file);
   if (!script) throw std::runtime_error(file + ": there is no such script");
+  folder_ = std::filesystem::path(file).parent_path();
   std::string line;
   for (int number = 1; std::getline(script, line); ++number) {
     std::istringstream text(line.substr(0, line.find('#')));
@@ -133,7 +134,7 @@ void Script::wait(double milliseconds) {
 }
 
 void Script::pick(const std::string& file) {
-  run_.device->photoPicker->choose(file);
+  run_.device->photoPicker->choose(folder_ / file);
   frame();
 }
 

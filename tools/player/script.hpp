@@ -1,6 +1,7 @@
 #pragma once
 // Plays the app as a person would, by a script: `usage` lists the commands.
 
+#include <filesystem>
 #include <map>
 #include <string>
 #include <vector>
@@ -32,6 +33,7 @@ class Script {
   engine::Run& run_;
   engine::ScopedSubscription errors_;
   std::string error_;
+  std::filesystem::path folder_;  // of the script
   std::map<int, engine::Point> fingers_;
   std::vector<double> work_;  // ms of each frame since the last `stats`
 };

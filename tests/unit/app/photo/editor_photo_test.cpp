@@ -61,10 +61,11 @@ TEST_F(EditorPhoto, ThePhotoLiesOnTheHeadAsInTheHoleAndIsSavedComesBackAndDances
   const Work work = Works::list().at(0);
   int photos = 0;
   for (const std::string& name : work.paintFiles()) {
-    const auto paint = engine::readPicture(run.files->path(work.source().folder + name));
+    const auto paint = engine::readPicture(run.files->path(name));
     if (!paint || paint->width != 1006) continue;
     ++photos;
-    const auto face = engine::readPicture(run.files->path("assets/spine/shape/face/1/images/main.png", engine::Directory::resource));
+    const auto face =
+        engine::readPicture(run.files->path("assets/spine/shape/face/1/images/main.png", engine::Directory::resource));
     ASSERT_EQ(paint->pixels.size(), face.value().pixels.size());
     int shownBeside = 0;
     for (size_t i = 3; i < paint->pixels.size(); i += 4) shownBeside += face->pixels[i] == 0 && paint->pixels[i] != 0;

@@ -4,8 +4,22 @@
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/graphics/shader.hpp"
 
 namespace app {
+namespace {
+
+/// Returns the shape of the hole in cream paper, a little larger. It shows where the hole is, even in a dark room.
+std::shared_ptr<engine::Shape> newRimAround(const engine::Image& hole) {
+  constexpr double rimWidth = 16;
+  const auto rim = std::make_shared<engine::Rectangle>(0, 0, hole.contentWidth() + 2 * rimWidth,
+                                                       hole.contentHeight() + 2 * rimWidth);
+  rim->setFill(hole.texture(), engine::run().textures->make({1, 1, {0xFF, 0xF1, 0xD6, 0xFF}}));
+  rim->setEffect(lib::shader::texture_ignore);
+  return rim;
+}
+
+}  // namespace
 
 FaceCover::FaceCover(const std::string& coverImagePath) {
   const auto& screen = lib::app().screen;
@@ -15,6 +29,7 @@ FaceCover::FaceCover(const std::string& coverImagePath) {
   headSize_ = {hole->width(), hole->height()};
   hole->setScale(scaleRatio);
   hole->setBlend(engine::Blend::erase);
+  sheet->insertBelow(*hole, newRimAround(*hole));
 
   const auto texture = engine::run().textures->makeCanvas(screen.aw, screen.ah, screen.ratio);
   texture->draw(sheet);
