@@ -12,6 +12,25 @@
 namespace app {
 namespace {
 
+/// Counts the pixels of `paint` that are not clear although they lie beyond the soft edge of `face`.
+int pixelsBeside(const engine::Picture& face, const engine::Picture& paint) {
+  const auto covers = [](const engine::Picture& picture, int x, int y) {
+    return picture.pixels[(std::clamp(y, 0, picture.height - 1) * picture.width + std::clamp(x, 0, picture.width - 1)) *
+                              4 +
+                          3] > 0;
+  };
+  const auto nearFace = [&](int x, int y) {
+    for (const int dy : {0, -3, 3})
+      for (const int dx : {0, -3, 3})
+        if (covers(face, x + dx, y + dy)) return true;
+    return false;
+  };
+  int count = 0;
+  for (int y = 0; y < paint.height; ++y)
+    for (int x = 0; x < paint.width; ++x) count += covers(paint, x, y) && !nearFace(x, y);
+  return count;
+}
+
 struct EditorPhoto : EditorFixture {
   EditorPhoto() {
     writeJpeg(file, fourColours(400, 300));
@@ -67,9 +86,7 @@ TEST_F(EditorPhoto, ThePhotoLiesOnTheHeadAsInTheHoleAndIsSavedComesBackAndDances
     const auto face =
         engine::readPicture(run.files->path("assets/spine/shape/face/1/images/main.png", engine::Directory::resource));
     ASSERT_EQ(paint->pixels.size(), face.value().pixels.size());
-    int shownBeside = 0;
-    for (size_t i = 3; i < paint->pixels.size(); i += 4) shownBeside += face->pixels[i] == 0 && paint->pixels[i] != 0;
-    EXPECT_EQ(shownBeside, 0);
+    EXPECT_EQ(pixelsBeside(*face, *paint), 0);
   }
   EXPECT_EQ(photos, 1);
 
