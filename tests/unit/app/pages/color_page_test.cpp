@@ -16,7 +16,7 @@ class ColorPageTest : public PagesFixture {
     head->setPosition(600, 700);
     page->listen<app::ColorPage::Close>([this](auto&) { ++closes; });
     page->show();
-    wait(350);
+    settle();
   }
 
   Point face() const { return head->main().toContent({}); }
@@ -56,7 +56,7 @@ TEST_F(ColorPageTest, FingersPaperOrPaintOnlyWhileItIsOpen) {
   EXPECT_FALSE(app.sounds->isPlaying("cut_draw_moving")) << "closing ends the stroke";
   up(face());
   tap(tab);  // it is still sliding out
-  wait(500);
+  settle();
   head->main().changeMaterial("large/2");
   tap(face());
   EXPECT_EQ(head->main().materialName(), "large/2");
@@ -104,7 +104,7 @@ TEST_F(ColorPageTest, TheLastTabWinsAndCloseWaitsForTheSwap) {
       wait(pause / 2);
     }
     tap(middleOf("closeButton"));
-    wait(500);
+    settle();
     EXPECT_TRUE(shown("materialPicker"));
     EXPECT_FALSE(shown("colorPicker"));
   }

@@ -22,14 +22,14 @@ class CutPageTest : public PagesFixture {
 
   void open(PartType type = PartType::hair) {
     page->startCut(type);
-    wait(350);
+    settle();
   }
   /// Opens the page or adds a sheet when there is none. Returns the piece.
   app::CutoffObjectFree& cutDisc(Point centre, double radius = 200) {
     if (!shown("cutPage")) open();
     if (!shown("sheet")) press("addButton");
     trace(arc(centre, radius));
-    wait(350);
+    settle();
     return *static_cast<app::CutoffObjectFree*>(shown("piece" + std::to_string(++pieces)));
   }
   std::string controls() {
@@ -64,7 +64,7 @@ TEST_F(CutPageTest, EachStateShowsItsControls) {
   EXPECT_TRUE(app.sounds->isPlaying("cut_moving"));
   up({700, 500});
   EXPECT_FALSE(app.sounds->isPlaying("cut_moving"));
-  wait(350);
+  settle();
   EXPECT_EQ(controls(), "sheet reset cancel ");
   press("resetButton");
   EXPECT_EQ(controls(), "materialPicker sheet cancel ");
@@ -124,7 +124,7 @@ TEST_F(CutPageTest, OnlyALiftedFingerThrowsAPieceAway) {
   };
   dragToZone();
   touch(engine::TouchPhase::cancelled, zone);
-  wait(350);
+  settle();
   ASSERT_TRUE(shown("piece1"));
   EXPECT_EQ(piece.view()->alpha(), 1);
   EXPECT_NEAR(piece.contentBounds().yMax, app.screen.b, 0.01) << "it is pushed back onto the screen";
@@ -133,7 +133,7 @@ TEST_F(CutPageTest, OnlyALiftedFingerThrowsAPieceAway) {
   down(middleOf("addButton"), 2);
   up(middleOf("addButton"), 2);
   up(zone);
-  wait(350);
+  settle();
   EXPECT_EQ(controls(), "materialPicker sheet cancel ");
   press("cancelButton");
   EXPECT_EQ(piece.view()->alpha(), 1);
@@ -141,7 +141,7 @@ TEST_F(CutPageTest, OnlyALiftedFingerThrowsAPieceAway) {
   drag(piece.toContent({}), {768, 900});
   dragToZone();
   up(zone);
-  wait(350);
+  settle();
   EXPECT_FALSE(shown("piece1"));
   EXPECT_EQ(controls(), "close help add ");
 }

@@ -118,6 +118,7 @@ TEST_F(CutSheet, OnlyTheTipGoesOnAndItStaysOnTheScreen) {
 
   const Point beside{60, 50};
   down(middleOf("tip") + beside);
+  down(middleOf("tip") + Point{0, 100}, 2);  // a knuckle
   move(Point{500, 24} + beside);
   run.suspend();
   run.resume();

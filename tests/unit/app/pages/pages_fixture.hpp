@@ -33,10 +33,14 @@ class PagesFixture : public AppFixture {
     if (!shown(path)) throw engine::Error(path + " is not shown");
     return shown(path)->contentBounds().centre();
   }
+  /// Lets the slides of a page run out, in a few long frames.
+  void settle() {
+    for (int frames = 0; frames < 6; ++frames) run.frame(100);
+  }
   /// Taps, and waits until the slides that follow are over.
   void press(const std::string& path) {
     tap(middleOf(path));
-    wait(520);
+    settle();
   }
 
   lib::Context ctx;

@@ -15,7 +15,9 @@ namespace app {
 namespace free_cut {
 
 constexpr double smallestArea = 625;  // of a piece, in square units
-constexpr double tolerance = 5;       // how far a piece's edge may lie from the cut line
+
+/// Returns how far the edge of a piece may lie from a cut line of this length. A small round eye stays round.
+double toleranceFor(size_t length) { return std::clamp(static_cast<double>(length) / 500, 1.5, 5.0); }
 
 // A loop looks closed when its slits touch, or when the finger lifts from a gap that it was hiding.
 constexpr double gapWhileCutting = 12, gapAtLift = 40;
@@ -54,7 +56,7 @@ void FreeCut::createCutTip() {
                                               .onMoved = [this](lib::DragEvent& drag) { continueStroke(drag); },
                                               .onEnded = [this] { finishStroke(); },
                                               .onCancelled = [this] { endStroke(); },
-                                              .touchCheck = [this](auto&) { return drawable_; },
+                                              .touchCheck = [this](auto&) { return drawable_ && !stroking_; },
                                               .autoMove = false});
 }
 
@@ -96,7 +98,8 @@ void FreeCut::beginStroke(Point finger) {
   tip_->setAlpha(0.5);
   grabOffset_ = tip_->position() - finger;
   moved_ = false;
-  if (!std::exchange(stroking_, true)) dispatch(DrawBegan{});
+  stroking_ = true;
+  dispatch(DrawBegan{});
 }
 
 void FreeCut::continueStroke(const lib::DragEvent& drag) {
@@ -142,7 +145,7 @@ FreeCut::Piece FreeCut::cutTo(Point target) {
 
 FreeCut::Piece FreeCut::closeLoop(size_t start) const {
   // Straightening can make the sides of a narrow bay cross. Such a piece keeps more of its corners.
-  for (const double tolerance : {free_cut::tolerance, 2.0, 0.5}) {
+  for (const double tolerance : {free_cut::toleranceFor(line_->points().size() - start), 1.0, 0.25}) {
     auto corners = line_->getClosedPolygon(start, tolerance);
     if (lib::Polygon(corners).area() < free_cut::smallestArea) continue;
     if (Piece piece = CutoffObjectFree::create({{.material = materialName_}, std::move(corners)})) return piece;

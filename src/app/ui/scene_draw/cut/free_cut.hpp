@@ -3,6 +3,7 @@
 // from then on the cut goes on only where they are dragged, so it is one line however often the finger lifts. When the
 // line closes around enough paper, the sheet tells the piece. A smaller loop is wiped away and the cut goes on.
 //
+// The finger that holds the scissors keeps them, so a knuckle that comes down beside it does no harm.
 // The sheet's own coordinates are those of the screen, so a piece has the very pattern that lay there.
 
 #include <optional>
