@@ -18,6 +18,9 @@ Shelter::Shelter(lib::Context& ctx, engine::DisplayObject& cover, engine::Displa
 void Shelter::admit(SpineMonster& role) {
   const LayoutElement& info = infoOf(placeholder_);
   role.setScale(role.scaleToFit({info.width, info.height}));
+  // A low character stands on the sill, which covers the foot of the placeholder.
+  constexpr double sillHeight = 50;
+  role.setY(std::max(0.0, (info.height - role.initRect().height * role.yScale()) / 2 - sillHeight));
   placeholder_.insert(role.ref());
 }
 

@@ -65,9 +65,10 @@ void EnemyManager::place(Enemy& enemy, engine::DisplayObject& shelter) {
   enemy.container->insert(enemy.role);
   shelter.parent()->insertBelow(shelter, enemy.container);
 
-  // A low character stands lower, but never so low that the scenery would hide it.
+  // A low character stands lower, but never so low that the scenery would hide its face.
+  const double sunk = role.findTarget("body") ? std::min(room.height - height, height / 4) : 0;
   const engine::Point down = lib::rotateAboutPoint({0, 1}, {}, tilt);
-  role.setPosition(down * std::min(room.height - height, height / 4));
+  role.setPosition(down * sunk);
   enemy.hidePos = role.position() + down * (0.6 * room.height);
 }
 
