@@ -1,8 +1,11 @@
 #include "config/scenes.hpp"
 
 #include "app/ui/scene_draw/scene_draw.hpp"
+#include "app/ui/scene_draw_complete/scene_draw_complete.hpp"
+#include "app/ui/scene_gallery/scene_gallery.hpp"
 #include "app/ui/scene_game/scene_game.hpp"
 #include "app/ui/scene_home/scene_home.hpp"
+#include "app/ui/scene_select/scene_select.hpp"
 #include "app/ui/scene_way_back.hpp"
 #include "config/games.hpp"
 
@@ -20,10 +23,10 @@ void addScenes(engine::Scenes& scenes) {
   using app::SceneInfo;
   scenes.add(SceneInfo::home().name, makeScene<app::SceneHome>);
   scenes.add(SceneInfo::game().name, [] { return std::make_unique<app::SceneGame>(gameTable()); });
-  scenes.add(SceneInfo::select().name, makeScene<app::SceneWayBack>);
-  scenes.add(SceneInfo::gallery().name, makeScene<app::SceneWayBack>);
+  scenes.add(SceneInfo::select().name, makeScene<app::SceneSelect>);
+  scenes.add(SceneInfo::gallery().name, makeScene<app::SceneGallery>);
   scenes.add(SceneInfo::draw().name, makeScene<app::SceneDraw>);
-  scenes.add(SceneInfo::draw_complete().name, makeScene<app::SceneWayBack>);
+  scenes.add(SceneInfo::draw_complete().name, makeScene<app::SceneDrawComplete>);
   scenes.add(SceneInfo::webview().name, makeScene<app::SceneWayBack>);
 }
 

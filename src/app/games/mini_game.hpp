@@ -28,7 +28,7 @@ struct GameSetup {
   engine::Group& container;
   const PsdUiManager& uiMgr;  // the layout "game_buttons"; the screen wires "pause", the game decides about "add"
   CharacterSource character;  // the child's work
-  GameExits exits;
+  CardExits exits;
 };
 
 class MiniGame : public BaseGame {

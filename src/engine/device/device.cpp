@@ -2,10 +2,13 @@
 
 #include <SDL.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
+#include <sstream>
 
 #include "engine/device/camera.hpp"
 #include "engine/device/photo_picker.hpp"
@@ -26,12 +29,26 @@ std::string identifier() {
 
 /// Of a run with a directory of its own the library lies there too.
 std::string pictureLibrary(const RunOptions& options, const Files& files) {
-  const char* home = std::getenv("HOME");
-  return options.windowless || !options.documents.empty() || !home ? files.path(".pictures")
-                                                                   : std::string(home) + "/Pictures";
+  const char *home = std::getenv("HOME"), *config = std::getenv("XDG_CONFIG_HOME");
+  if (options.windowless || !options.documents.empty() || !home) return files.path(".pictures");
+  return userPictureFolder(home, config && *config == '/' ? config : std::string(home) + "/.config");
 }
 
 }  // namespace device
+
+std::string userPictureFolder(const std::string& home, const std::string& configFolder) {
+  constexpr std::string_view key = "XDG_PICTURES_DIR=", homeVariable = "$HOME";
+  std::string folder = home + "/Pictures";
+  std::ifstream settings(configFolder + "/user-dirs.dirs");
+  for (std::string line; std::getline(settings >> std::ws, line);) {
+    if (!line.starts_with(key)) continue;
+    std::string value;
+    std::istringstream(line.substr(key.size())) >> std::quoted(value);
+    if (value.starts_with(homeVariable)) value.replace(0, homeVariable.size(), home);
+    if (value.starts_with('/')) folder = value;
+  }
+  return folder;
+}
 
 Device::Device(const RunOptions& options, const Files& files)
     : id(device::identifier()),
@@ -58,7 +75,10 @@ Result Device::savePicture(const Picture& picture) {
   for (int number = 1;; ++number) {
     const std::string path = pictures_ + "/Paper Friends " + std::to_string(number) + ".png";
     if (std::filesystem::exists(path, error)) continue;
-    return {writePng(path, picture) ? "" : "Cannot write " + path};
+    const std::string aside = pictures_ + "/.paper-friends-" + std::to_string(getpid());
+    if (writePng(aside, picture) && std::rename(aside.c_str(), path.c_str()) == 0) return {};
+    std::filesystem::remove(aside, error);
+    return {"Cannot write " + path};
   }
 }
 

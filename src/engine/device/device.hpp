@@ -16,6 +16,9 @@ struct RunOptions;
 /// Sent to the run's events when the device is turned into one of the two upright positions.
 enum class Orientation { portrait, upsideDown };
 
+/// Returns the folder for pictures that "user-dirs.dirs" in the given folder names, or else "Pictures" in the home.
+std::string userPictureFolder(const std::string& home, const std::string& configFolder);
+
 class Device {
  public:
   Device(const RunOptions&, const Files&);
@@ -35,7 +38,7 @@ class Device {
   bool openUrl(const std::string& url);
   /// The last address that was to be opened.
   const std::string& openedUrl() const { return openedUrl_; }
-  /// To the user's picture library.
+  /// Adds a PNG file to the user's picture library. It appears whole or not at all.
   [[nodiscard]] Result savePicture(const Picture&);
 
  private:

@@ -15,8 +15,20 @@
 namespace app {
 namespace {
 
+/// Stands in for the lists, which have tests of their own.
+class StraightBack : public MyScene {
+  void onCreate() override {
+    timerMgr.setTimeout(0, [] { gotoScene(SceneInfo::home()); });
+  }
+};
+
 struct HomeTest : ServerFixture {
-  HomeTest() { config::startWith(home), wait(150); }
+  HomeTest() {
+    config::startWith(home);
+    for (const SceneInfo& list : {SceneInfo::select(), SceneInfo::gallery()})
+      run.scenes->add(list.name, [] { return std::make_unique<StraightBack>(); });
+    wait(150);
+  }
 
   /// In few, long frames.
   void pass(double milliseconds) {

@@ -26,6 +26,9 @@ app::SceneInfo named(const std::string& name) {
   const bool isWork = what.starts_with("data/");
   if (std::ranges::count(config::gameTable(), scene, &app::GameInfo::name) > 0)
     return SceneInfo::game({}, isWork ? what + "/" : player::sampleWork(what.empty() ? "5" : what), scene);
+  if (scene == "result")
+    return SceneInfo::draw_complete({}, player::sampleWork("5"),
+                                    what.empty() ? std::optional<double>() : std::stod(what));
   if (scene != "editor") return {name};
   if (what.empty()) return SceneInfo::draw();
   return SceneInfo::draw({}, isWork ? SceneData::reedit({what + "/"}) : SceneData::course(app::Course{what}.source()));

@@ -31,9 +31,9 @@ void SceneGame::createGame(const std::string& gameName, double curtainDelay) {
 
   const PsdUiManager uiMgr(*this, *gameGroup_, "game_buttons", true);
   uiMgr.registerButtonAction("pause", [this] { pauseGame(); });
-  const GameExits exits{.back = [this] { back(); },
+  const CardExits exits{.back = [this] { back(); },
                         .edit = [this] { edit(); },
-                        .restart = [this](const std::string& name) { restart(name); }};
+                        .play = [this](const std::string& name) { restart(name); }};
   game_ = current_->make({*gameGroup_, uiMgr, character(), exits});
   game_->create();
   timerMgr.setTimeout(curtainDelay, [this] { Loading::destroy(guard([this] { startGame(); })); });

@@ -72,7 +72,7 @@ void SceneHome::addButton(const std::string& path, std::function<void(engine::Di
 
 void SceneHome::addWayTo(const std::string& button, const SceneInfo& scene) {
   addButton(button, [this, scene](auto& button) {
-    WidgetHelper::releaseAnimate(*this, button, [scene] { Loading::start([scene] { gotoScene(scene); }); });
+    WidgetHelper::releaseAnimate(*this, button, [scene] { Loading::leaveFor(scene); });
   });
 }
 

@@ -85,6 +85,10 @@ void Loading::start(std::function<void()> callback) {
   });
 }
 
+void Loading::leaveFor(const SceneInfo& scene) {
+  start([scene] { gotoScene(scene); });
+}
+
 void Loading::destroy(std::function<void()> callback) {
   if (stands())
     theCurtain().lock()->open(std::move(callback));

@@ -9,10 +9,14 @@
 
 namespace app {
 
+struct SceneInfo;
+
 struct Loading {
   /// Closes the curtain and calls back 500 ms later, when the screen is covered. If the callback throws, the error is
   /// reported and the home screen is entered. If a curtain is already there, the callback is never called.
   static void start(std::function<void()> callback);
+  /// Closes the curtain and changes to the screen behind it.
+  static void leaveFor(const SceneInfo&);
   /// Opens the curtain in 400 ms and calls back when it is gone, or at once if there is none.
   static void destroy(std::function<void()> callback = {});
   /// Tells whether the curtain is there: closing, closed or opening.

@@ -66,6 +66,10 @@ class GameFixture : public AppFixture {
   }
   /// Leaves through whichever popup is open, or else through the pause popup.
   void leave() {
+    if (shown("entry")) {
+      tapOn("entry/close");
+      pass(400);
+    }
     if (!shown("gameEnd") && !shown("play_pause")) pause();
     tapOn(shown("gameEnd") ? "gameEnd/back" : shown("play_pause/home") ? "play_pause/home" : "play_pause/back");
     waitForCurtain();

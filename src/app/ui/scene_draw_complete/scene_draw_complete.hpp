@@ -1,0 +1,21 @@
+#pragma once
+// The screen after a build has been saved. The new character greets from its card, which leads back to the list that
+// the child came from, into the editor again, or into a game.
+
+#include "app/lib/scene_helper.hpp"
+#include "app/ui/scene_draw_complete/game_entry_card.hpp"
+#include "lib/media/sound_set.hpp"
+
+namespace app {
+
+class SceneDrawComplete : public SceneWith<DrawCompleteParams> {
+  void onCreate() override;
+  void onHide() override;
+
+  CardExits exits() const;
+  void present(GameEntryCard&);
+
+  PerVisit<lib::SoundSet> sounds_{*this};
+};
+
+}  // namespace app
