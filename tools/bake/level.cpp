@@ -2,6 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
+#include <list>
+#include <set>
+#include <sstream>
 #include <stdexcept>
 
 namespace bake {
@@ -39,77 +43,438 @@ std::string propertyList(const Json& root) {
   return out + "</plist>\n";
 }
 
-std::string pair(const std::string& a, const std::string& b) { return "{" + a + ", " + b + "}"; }
+// Reading a line.
 
-Json sprite(const std::string& name, const std::string& cutout, const std::string& sheet, const std::string& x,
-            const std::string& y, bool shelter, int order) {
-  return {{"NodeType", "QMSprite"},
-          {"UniqueName", name},
-          {"TBSceneName", sheet + ".sheet"},
-          {"TBSheetName", sheet},
-          {"TBSpriteName", cutout},
-          {"SheetImage", sheet + ".png"},
-          {"PhysicProperties", {{"HandledByTB", false}, {"Type", 3}}},
-          {"TextureProperties",
-           {{"Position", pair(x, y)},
-            {"Scale", "{1, 1}"},
-            {"Angle", 0},
-            {"Opacity", 1},
-            {"IsDrawable", !shelter},
-            {"Color", "{{1, 1}, {1, 1}}"},
-            {"FlipX", false},
-            {"FlipY", false},
-            {"ZOrder", order},
-            {"Tag", shelter ? 1 : 0}}}};
+std::vector<std::string> piecesOf(const std::string& text, char separator) {
+  std::vector<std::string> pieces;
+  std::istringstream in(text);
+  for (std::string piece; std::getline(in, piece, separator);) pieces.push_back(piece);
+  return pieces;
 }
+
+double numberOf(const std::string& text) {
+  double number = 0;
+  std::istringstream in(text);
+  if (!(in >> number) || !in.eof()) throw std::runtime_error("\"" + text + "\" is no number");
+  return number;
+}
+
+struct Pair {
+  double x = 0, y = 0;
+  std::string text() const { return "{" + Json(x).dump() + ", " + Json(y).dump() + "}"; }
+};
+
+/// Reads "x,y". A single number stands for both.
+Pair pairOf(const std::string& text) {
+  const size_t comma = text.find(',');
+  return {numberOf(text.substr(0, comma)), numberOf(text.substr(comma + 1))};
+}
+
+std::string rectangleText(Pair origin, Pair size) { return "{" + origin.text() + ", " + size.text() + "}"; }
+
+/// The words and values of a line, which remembers the values that were asked for.
+class LevelLine {
+ public:
+  explicit LevelLine(const Line& line) : line_(line) {}
+
+  size_t wordCount() const { return line_.words.size(); }
+  const std::string& word(size_t index) const {
+    if (index >= wordCount()) throw std::runtime_error("a word is missing");
+    return line_.words[index];
+  }
+  Pair twoWords(size_t first) const { return {numberOf(word(first)), numberOf(word(first + 1))}; }
+
+  bool has(const std::string& key) const { return line_.values.contains(key); }
+  std::string text(const std::string& key, const std::string& otherwise = "") {
+    used_.insert(key);
+    return has(key) ? line_.values.at(key) : otherwise;
+  }
+  double number(const std::string& key, double otherwise = 0) { return has(key) ? numberOf(text(key)) : otherwise; }
+  int whole(const std::string& key, int otherwise = 0) { return int(number(key, otherwise)); }
+  bool flag(const std::string& key) { return number(key) != 0; }
+  Pair pair(const std::string& key, Pair otherwise = {}) { return has(key) ? pairOf(text(key)) : otherwise; }
+  /// Returns the position of the value among the choices. An absent value is the empty text.
+  int choice(const std::string& key, const std::vector<std::string>& choices) {
+    const auto found = std::ranges::find(choices, text(key));
+    if (found == choices.end()) throw std::runtime_error(key + " cannot be \"" + text(key) + "\"");
+    return int(found - choices.begin());
+  }
+  /// Returns the values whose names begin with "on" and a capital.
+  Json triggers() {
+    Json found = Json::object();
+    for (const auto& [key, value] : line_.values)
+      if (key.starts_with("on") && std::isupper(key[2])) found[key] = text(key);
+    return found;
+  }
+
+  void rejectUnusedValues() const {
+    for (const auto& [key, value] : line_.values)
+      if (!used_.contains(key)) throw std::runtime_error(key + " has no meaning here");
+  }
+
+ private:
+  const Line& line_;
+  std::set<std::string> used_;
+};
+
+// Bodies.
+
+int bodyType(LevelLine& line) { return line.choice("body", {"static", "kinematic", "dynamic", ""}); }
+
+Json material(LevelLine& line) {
+  return {{"Density", line.number("density", 5)},    {"Friction", line.number("friction", 0.5)},
+          {"Restitution", line.number("bounce", 0.1)}, {"IsSensor", line.flag("sensor")},
+          {"Category", line.whole("category", 1)},   {"Mask", line.whole("mask", 0xffff)},
+          {"Group", line.whole("group")}};
+}
+
+/// `shape` is "box", "circle", or the corners of a polygon, "x,y;x,y;x,y".
+Json fixture(LevelLine& line, const std::string& shape, Pair size) {
+  Json polygons = Json::array();
+  if (shape != "box" && shape != "circle") {
+    Json& corners = polygons.emplace_back(Json::array());
+    for (const auto& corner : piecesOf(shape, ';'))
+      corners.push_back(Pair{pairOf(corner).x, -pairOf(corner).y}.text());  // documents count y upwards here
+  }
+  Json result = material(line);
+  result.update({{"Name", shape == "box" || shape == "circle" ? shape : "polygon"},
+                 {"Tag", 0},
+                 {"Fixture", polygons},
+                 {"IsCircle", shape == "circle"},
+                 {"QMWidth", size.x},
+                 {"QMHeight", size.y},
+                 {"QMShapePositionOffset", line.pair("offset").text()}});
+  return result;
+}
+
+Json spriteBody(LevelLine& line, Pair cutoutSize) {
+  Json body{{"HandledByTB", false}, {"Type", bodyType(line)}};
+  if (!line.has("body")) return body;
+  for (const auto& shape : piecesOf(line.text("shape", "box"), '|'))
+    body["TB_ComplexShapes"].push_back(fixture(line, shape, line.pair("size", cutoutSize)));
+  body.update({{"FixedRot", line.flag("upright")},
+               {"IsBullet", line.flag("bullet")},
+               {"CanSleep", true},
+               {"LinearDamping", line.number("drag")},
+               {"AngularDamping", line.number("spinDrag")},
+               {"AngularVelocity", line.number("spin")},
+               {"GravityScale", line.number("gravity", 1)},
+               {"LinearVelocity", line.pair("velocity").text()}});
+  return body;
+}
+
+Json joint(LevelLine& line) {
+  static const std::map<std::string, int> types{{"distance", 0}, {"pivot", 1}, {"piston", 2},  {"pulley", 3},
+                                                {"wheel", 5},    {"weld", 6},  {"friction", 8}};
+  const std::string& kind = line.word(2);
+  if (!types.contains(kind)) throw std::runtime_error("there is no joint " + kind);
+  // The reader turns a motor's direction round, multiplies the figures of a wheel and halves the limits of a piston.
+  const double factor = kind == "wheel" ? 1e-4 : 1, strength = line.number("strength", 1000);
+  const Pair limits = line.pair("limits");
+  return {{"UniqueName", line.word(1)},
+          {"Type", types.at(kind)},
+          {"Tag", line.whole("tag")},
+          {"ObjectA", line.word(3)},
+          {"ObjectB", line.word(4)},
+          {"CenterOfMass", false},
+          {"AnchorA", line.pair("at").text()},
+          {"AnchorB", line.pair("to").text()},
+          {"Axis", line.pair("axis", {0, 1}).text()},
+          {"Frequency", line.number("frequency")},
+          {"Damping", line.number("damping")},
+          {"EnableMotor", line.has("motor")},
+          {"MotorSpeed", -line.number("motor") * factor},
+          {"MaxTorque", strength * factor},
+          {"MaxMotorForce", strength},
+          {"MaxForce", strength},
+          {"EnableLimit", line.has("limits")},
+          {"LowerAngle", limits.x},
+          {"UpperAngle", limits.y},
+          {"LowerTranslation", limits.x * 2},
+          {"UpperTranslation", limits.y * 2},
+          {"GroundAnchorRelativeA", line.pair("hookA").text()},
+          {"GroundAnchorRelativeB", line.pair("hookB").text()},
+          {"Ratio", line.number("ratio", 1)}};
+}
+
+// Nodes.
+
+Json curveNode(LevelLine& line) {
+  const bool straight = line.word(0) == "line";
+  const size_t first = 2, stride = straight ? 1 : 3;
+  if (line.wordCount() < first + stride + 1 || (line.wordCount() - first - 1) % stride != 0)
+    throw std::runtime_error("the number of points is wrong");
+  const auto point = [&](size_t word) { return pairOf(line.word(word)).text(); };
+  Json curves = Json::array();
+  for (size_t start = first, end; (end = start + stride) < line.wordCount(); start = end)
+    curves.push_back({{"StartPoint", point(start)},
+                      {"StartControlPoint", point(start + 1)},
+                      {"EndControlPoint", point(end - 1)},
+                      {"EndPoint", point(end)}});
+  Json body = material(line);
+  body.update({{"Type", bodyType(line)}, {"FixedRot", line.flag("upright")}, {"TileVertices", Json::array()}});
+  return {{"NodeType", "QMBezier"},
+          {"PhysicsProperties", body},
+          {"TextureProperties",
+           {{"UniqueName", line.word(1)},
+            {"Tag", line.whole("tag")},
+            {"ZOrder", 0},
+            {"IsPath", true},
+            {"IsSimpleLine", straight},
+            {"Curves", curves}}}};
+}
+
+Json pathProperties(LevelLine& line) {
+  const int repeat = line.choice("repeat", {"", "back", "again"}), mirror = line.choice("mirror", {"", "x", "y", "xy"});
+  return {{"PathName", line.text("path")},
+          {"PathSpeed", line.number("seconds", 5)},
+          {"PathIsCyclic", repeat != 0},
+          {"PathOtherEnd", repeat == 2},
+          {"PathFlipX", mirror == 1 || mirror == 3},
+          {"PathFlipY", mirror >= 2},
+          {"PathOrientation", line.choice("turn", {"", "x", "y"})},
+          {"PathStartPoint", line.choice("from", {"", "end"})},
+          {"PathMoveDelta", line.flag("relative")},
+          {"PathStartAtLaunch", !line.flag("wait")}};
+}
+
+/// Documents write a colour as a rectangle.
+std::string colourText(const std::string& hex) {
+  if (hex.size() != 7 || hex[0] != '#') throw std::runtime_error(hex + " is no colour");
+  const auto channel = [&](int index) { return std::stoi(hex.substr(1 + 2 * index, 2), nullptr, 16) / 255.0; };
+  return rectangleText({channel(0), channel(1)}, {channel(2), 1});
+}
+
+Json textureProperties(LevelLine& line, Pair position, bool isShelter) {
+  return {{"Position", position.text()},
+          {"Scale", line.pair("scale", {1, 1}).text()},
+          {"Angle", line.number("angle")},
+          {"Opacity", line.number("opacity", 1)},
+          {"IsDrawable", !line.flag("hide") && !isShelter},
+          {"Color", colourText(line.text("tint", "#FFFFFF"))},
+          {"FlipX", line.flag("flip")},
+          {"FlipY", line.flag("flipY")},
+          {"ZOrder", 0},
+          {"Tag", line.whole("tag", isShelter ? 1 : 0)}};
+}
+
+/// A picture with its cutouts and animations, which becomes a sprite-sheet document.
+struct Sheet {
+  std::string folder, name;  // the picture is FOLDER/sprites/NAME.png
+  Json cutouts = Json::object(), animations = Json::object();
+  std::map<std::string, Pair> sizes = {};
+
+  Pair sizeOf(const std::string& cutout) const {
+    if (!sizes.contains(cutout)) throw std::runtime_error("there is no cutout " + cutout + " in " + name);
+    return sizes.at(cutout);
+  }
+
+  /// Tells a sprite to play an animation as the sheet describes it.
+  Json useOf(const std::string& animation, bool atOnce) const {
+    if (!animations.contains(animation)) throw std::runtime_error("there is no animation " + animation + " in " + name);
+    Json use = animations[animation];
+    use.erase("Frames");
+    use.update({{"StartAtLaunch", atOnce}, {"TBScene", name + ".sheet"}});
+    return use;
+  }
+
+  Json sprite(LevelLine& line, const std::string& cutout, const std::string& uniqueName, Pair position) const {
+    Json node{{"NodeType", "QMSprite"},
+              {"UniqueName", line.text("name", uniqueName)},
+              {"TBSceneName", name + ".sheet"},
+              {"TBSheetName", name},
+              {"TBSpriteName", cutout},
+              {"SheetImage", name + ".png"},
+              {"PhysicProperties", spriteBody(line, sizeOf(cutout))},
+              {"TextureProperties", textureProperties(line, position, line.word(0) == "shelter")}};
+    if (line.has("path")) node["PathProperties"] = pathProperties(line);
+    for (const auto& animation : piecesOf(line.text("play"), ',')) {
+      Json& main = node["AnimationsProperties"];
+      if (main.is_null())
+        main = useOf(animation, !line.flag("still"));
+      else
+        main["OtherAnimations"].push_back(useOf(animation, false));
+    }
+    if (const Json triggers = line.triggers(); !triggers.empty())
+      node["CustomClassInfo"] = {{"ClassName", "Default"}, {"ClassRepresentation", triggers}};
+    return node;
+  }
+
+  /// A cutout is written as a whole sprite, so that code can build one without a level.
+  void addCutout(LevelLine& line) {
+    const std::string& cutout = line.word(1);
+    sizes[cutout] = line.twoWords(4);
+    cutouts[cutout] = sprite(line, cutout, cutout, {});
+    cutouts[cutout]["TextureProperties"].update(
+        {{"Frame", rectangleText(line.twoWords(2), sizes[cutout])}, {"Name", cutout}});
+  }
+
+  void addAnimation(LevelLine& line) {
+    Json frames = Json::array();
+    for (size_t i = 3; i < line.wordCount(); ++i) {
+      const auto frame = piecesOf(line.word(i), '*');
+      sizeOf(frame.at(0));
+      frames.push_back({{"spriteframe", frame[0]}, {"delayPerUnit", frame.size() > 1 ? numberOf(frame[1]) : 1.0}});
+    }
+    animations[line.word(1)] = {{"UniqueName", line.word(1)},
+                                {"SheetName", name},
+                                {"SheetImage", name + ".png"},
+                                {"DelayPerUnit", numberOf(line.word(2))},
+                                {"Loop", !line.has("passes")},
+                                {"Repetitions", line.whole("passes", 1)},
+                                {"RestoreOriginalFrame", line.flag("rewind")},
+                                {"StartAtLaunch", true},
+                                {"Frames", frames}};
+  }
+
+  void write(Assets& assets) const {
+    const std::string stem = folder + "/sprites/" + name;
+    const Image& picture = assets.image(stem + ".png");
+    const Json info{{"SheetName", name},
+                    {"SheetImage", name + ".png"},
+                    {"NpotSize", Pair{double(picture.width), double(picture.height)}.text()},
+                    {"Sheet_Sprites_Info", cutouts}};
+    Json list = Json::array();
+    for (const Json& animation : animations) list.push_back(animation);
+    assets.write(stem + ".sheet", propertyList({{"SHEETS_INFO", Json::array({info})}, {"TB_ANIMATIONS_LIST", list}}));
+  }
+};
+
+Json branchNode(const char* type, const std::string& name) {
+  return {{"NodeType", type}, {"UniqueName", name}, {"ZOrder", 0}, {"Children", Json::array()}};
+}
+
+struct Level {
+  std::string name;
+  const Sheet* sheet;
+  /// The main layer, and in it the layers and the batch that have not met their `end` yet.
+  std::vector<Json> open = {branchNode("QMLayer", "MAIN_LAYER")};
+  Json joints = Json::array();
+  std::set<std::string> sprites = {};
+
+  void add(Json node) {
+    const bool isSprite = node["NodeType"] == "QMSprite";
+    if (!isSprite && open.back()["NodeType"] == "QMBatch") throw std::runtime_error("a batch holds only sprites");
+    if (isSprite) sprites.insert(node["UniqueName"]);
+    open.back()["Children"].push_back(std::move(node));
+  }
+
+  void close() {
+    if (open.size() == 1) throw std::runtime_error("there is nothing to end");
+    Json node = std::move(open.back());
+    open.pop_back();
+    add(std::move(node));
+  }
+
+  void addJoint(LevelLine& line) {
+    for (const auto& sprite : {line.word(3), line.word(4)})
+      if (!sprites.contains(sprite)) throw std::runtime_error("there is no sprite " + sprite + " above");
+    joints.push_back(joint(line));
+  }
+
+  void write(Assets& assets) const {
+    if (open.size() > 1) throw std::runtime_error("level " + name + " lacks an end");
+    const Json scene{{"SafeFrame", "{1536, 2048}"},
+                     {"GameWorld", "{{0, 0}, {1536, 2048}}"},
+                     {"BackgroundColor", "{{1, 1}, {1, 1}}"}};
+    assets.write(sheet->folder + "/" + name + ".pqms", propertyList({{"Author", "Idra Vossmer"},
+                                                                     {"CreatedWith", "Quillmap"},
+                                                                     {"ScenePreference", scene},
+                                                                     {"Gravity", "{0, 0}"},
+                                                                     {"JOINTS_INFO", joints},
+                                                                     {"PARALLAX_INFO", Json::array()},
+                                                                     {"NODES_INFO", open}}));
+  }
+};
+
+class LevelWriter {
+ public:
+  void read(const Line& source) {
+    const std::string& kind = source.words[0];
+    if (kind.starts_with("levels/")) return addSheet(kind);
+    LevelLine line(source);
+    if (readSheetLine(kind, line) || readLevelLine(kind, line)) line.rejectUnusedValues();
+  }
+
+  void write(Assets& assets) const {
+    for (const Sheet& sheet : sheets_)
+      if (!sheet.cutouts.empty()) sheet.write(assets);
+    for (const Level& level : levels_) level.write(assets);
+  }
+
+ private:
+  void addSheet(const std::filesystem::path& picture) {
+    sheets_.push_back({picture.parent_path().parent_path(), picture.stem()});
+  }
+
+  // These return false for a line of another kind.
+  bool readSheetLine(const std::string& kind, LevelLine& line) {
+    if (kind != "cutout" && kind != "animation") return false;
+    if (sheets_.empty()) throw std::runtime_error("there is no picture above");
+    if (kind == "cutout")
+      sheets_.back().addCutout(line);
+    else
+      sheets_.back().addAnimation(line);
+    return true;
+  }
+
+  bool readLevelLine(const std::string& kind, LevelLine& line) {
+    if (kind == "level")
+      levels_.push_back({line.word(1), &sheet(line.word(2))});
+    else if (kind == "scenery")
+      addSprite(line, line.word(1), line.twoWords(2));
+    else if (kind == "shelter")
+      addSprite(line, "shelter", line.twoWords(1));
+    else if (kind == "curve" || kind == "line")
+      level().add(curveNode(line));
+    else if (kind == "layer" || kind == "batch")
+      level().open.push_back(branchNode(kind == "layer" ? "QMLayer" : "QMBatch", line.word(1)));
+    else if (kind == "end")
+      level().close();
+    else if (kind == "joint")
+      level().addJoint(line);
+    else
+      return false;
+    return true;
+  }
+
+  /// `source` is a cutout of the level's picture, or "PICTURE/CUTOUT".
+  void addSprite(LevelLine& line, const std::string& source, Pair position) {
+    const size_t slash = source.find('/');
+    const Sheet& from = slash == source.npos ? *level().sheet : sheet(source.substr(0, slash));
+    if (from.folder != level().sheet->folder) throw std::runtime_error(from.name + " lies in another folder");
+    const std::string cutout = source.substr(slash + 1);
+    level().add(from.sprite(line, cutout, cutout + std::to_string(level().sprites.size() + 1), position));
+  }
+
+  /// Returns the last picture of that name.
+  const Sheet& sheet(const std::string& name) const {
+    const auto found = std::ranges::find(sheets_.rbegin(), sheets_.rend(), name, &Sheet::name);
+    if (found == sheets_.rend()) throw std::runtime_error("there is no picture " + name + " above");
+    return *found;
+  }
+
+  Level& level() {
+    if (levels_.empty()) throw std::runtime_error("there is no level above");
+    return levels_.back();
+  }
+
+  std::list<Sheet> sheets_;  // levels point into it
+  std::vector<Level> levels_;
+};
 
 }  // namespace
 
 void writeLevels(const std::vector<Line>& lines, Assets& assets) {
-  Json cutouts = Json::object(), nodes = Json::array();
-  std::string level, sheet;
-  auto finish = [&] {
-    if (level.empty()) return;
-    const Image& picture = assets.image("levels/scene/sprites/" + sheet + ".png");
-    const std::string size = pair(std::to_string(picture.width), std::to_string(picture.height));
-    const Json layer{{"NodeType", "QMLayer"}, {"UniqueName", "MAIN_LAYER"}, {"ZOrder", 0}, {"Children", nodes}};
-    assets.write("levels/scene/" + level + ".pqms", propertyList({{"Author", "Idra Vossmer"},
-                                                                  {"CreatedWith", "Quillmap"},
-                                                                  {"ScenePreference",
-                                                                   {{"SafeFrame", "{1536, 2048}"},
-                                                                    {"GameWorld", "{{0, 0}, {1536, 2048}}"},
-                                                                    {"BackgroundColor", "{{1, 1}, {1, 1}}"}}},
-                                                                  {"Gravity", "{0, 0}"},
-                                                                  {"JOINTS_INFO", Json::array()},
-                                                                  {"PARALLAX_INFO", Json::array()},
-                                                                  {"NODES_INFO", Json::array({layer})}}));
-    const Json info{
-        {"SheetName", sheet}, {"SheetImage", sheet + ".png"}, {"NpotSize", size}, {"Sheet_Sprites_Info", cutouts}};
-    assets.write("levels/scene/sprites/" + sheet + ".sheet",
-                 propertyList({{"SHEETS_INFO", Json::array({info})}, {"TB_ANIMATIONS_LIST", Json::array()}}));
-  };
-
+  LevelWriter writer;
   for (const Line& line : lines) {
-    const auto& words = line.words;
-    const std::string& kind = words[0];
-    if (kind == "cutout") {
-      cutouts[words.at(1)]["TextureProperties"] = {
-          {"Frame", pair(pair(words.at(2), words.at(3)), pair(words.at(4), words.at(5)))}, {"Name", words[1]}};
-    } else if (kind == "level") {
-      finish();
-      level = words.at(1);
-      sheet = words.at(2);
-      nodes = Json::array();
-    } else if (kind == "scenery" || kind == "shelter") {
-      const bool shelter = kind == "shelter";
-      const std::string cutout = shelter ? "shelter" : words.at(1);
-      if (!cutouts.contains(cutout)) throw std::runtime_error(line.place + ": there is no cutout " + cutout);
-      const int order = int(nodes.size());
-      nodes.push_back(sprite(cutout + std::to_string(order + 1), cutout, sheet, words.at(shelter ? 1 : 2),
-                             words.at(shelter ? 2 : 3), shelter, order));
+    try {
+      writer.read(line);
+    } catch (const std::exception& error) {
+      throw std::runtime_error(line.place + ": " + error.what());
     }
   }
-  finish();
+  writer.write(assets);
 }
 
 }  // namespace bake

@@ -5,11 +5,8 @@
 
 namespace bake {
 
-/// Writes level documents and the documents of their pictures.
-///   cutout NAME X Y WIDTH HEIGHT     a piece of the picture, from its upper left corner
-///   level NAME PICTURE               begins a level with the picture levels/scene/sprites/PICTURE.png
-///   scenery CUTOUT X Y               its middle on the 1536 x 2048 screen; the lowest first
-///   shelter X Y                      a place where a character may appear, as large as the cutout "shelter"
+/// Writes the level documents that the lists describe, and a sprite-sheet document for each of their pictures. The
+/// section "Levels" of art/README.md tells the notation.
 void writeLevels(const std::vector<Line>& lines, Assets& assets);
 
 }  // namespace bake

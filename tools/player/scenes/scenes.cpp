@@ -7,6 +7,7 @@
 #include "config/games.hpp"
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"
+#include "levels.hpp"
 #include "stage.hpp"
 #include "toolkit.hpp"
 
@@ -14,6 +15,7 @@ namespace scenes {
 
 void add(engine::Scenes& scenes) {
   scenes.add("engine", [] { return std::make_unique<EngineScene>(); });
+  scenes.add("levels", [] { return std::make_unique<LevelsScene>(); });
   scenes.add("stage", [] { return std::make_unique<StageScene>(); });
   scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
   scenes.add("toolkit_night", [] { return std::make_unique<ToolkitNightScene>(); });
