@@ -122,9 +122,12 @@ class LevelLine {
 int bodyType(LevelLine& line) { return line.choice("body", {"static", "kinematic", "dynamic", ""}); }
 
 Json material(LevelLine& line) {
-  return {{"Density", line.number("density", 5)},    {"Friction", line.number("friction", 0.5)},
-          {"Restitution", line.number("bounce", 0.1)}, {"IsSensor", line.flag("sensor")},
-          {"Category", line.whole("category", 1)},   {"Mask", line.whole("mask", 0xffff)},
+  return {{"Density", line.number("density", 5)},
+          {"Friction", line.number("friction", 0.5)},
+          {"Restitution", line.number("bounce", 0.1)},
+          {"IsSensor", line.flag("sensor")},
+          {"Category", line.whole("category", 1)},
+          {"Mask", line.whole("mask", 0xffff)},
           {"Group", line.whole("group")}};
 }
 

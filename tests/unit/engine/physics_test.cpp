@@ -133,6 +133,33 @@ TEST_F(PhysicsTest, joints_hold) {
   EXPECT_EQ(physics.pulley(*ceiling, *welded, {}, {}, {}, {}, 0), nullptr);
 }
 
+TEST_F(PhysicsTest, takes_a_scale_a_later_gravity_and_a_pause) {
+  physics.stop();
+  physics.start({0, 0}, 60);
+  auto ball = box(0, 0);
+  physics.addBody(*ball, BodyKind::dynamic, {{.density = 0}});
+  frames(120);  // it falls asleep
+  physics.setGravity({0, 10});
+  frames(30);
+  physics.setPaused(true);
+  frames(100);
+  physics.setPaused(false);
+  frames(30);
+  EXPECT_NEAR(ball->y(), 10 * 60 / 2, 6);
+}
+
+TEST_F(PhysicsTest, a_spring_between_static_bodies_pulls_once_one_turns_dynamic) {
+  auto ceiling = box(0, 0), weight = box(0, 200);
+  physics.addBody(*ceiling, BodyKind::fixed);
+  const auto body = physics.addBody(*weight, BodyKind::fixed);
+  const auto spring = physics.distance(*ceiling, *weight, {0, 0}, {0, 200});
+  spring->set("frequency", 2);
+  spring->set("dampingRatio", 1);
+  body->setKind(BodyKind::dynamic);
+  frames(120);
+  EXPECT_NEAR(weight->y(), 209, 2);
+}
+
 TEST_F(PhysicsTest, bears_any_shape) {
   std::mt19937 random(7);
   const auto number = [&](double range) { return std::uniform_real_distribution(-range, range)(random); };

@@ -15,7 +15,9 @@ class LevelsScene : public engine::Scene {
   void destroy() override;
 
   /// Builds the level anew in the next frame.
-  void restart() { context_.timerMgr.setTimeout(1, [this] { load(); }); }
+  void restart() {
+    context_.timerMgr.setTimeout(1, [this] { load(); });
+  }
 
  private:
   void load();

@@ -1,0 +1,89 @@
+#include "Quillmap/level_scene.hpp"
+#include "bench.hpp"
+#include "engine/files/files.hpp"
+#include "lib/app.hpp"
+
+namespace {
+
+/// Stands for the playground's own actions.
+struct IdleAction : quillmap::Action {
+  using Action::Action;
+  void run() override {}
+};
+
+void replaceOnce(std::string& text, const std::string& old, const std::string& replacement) {
+  text.replace(text.find(old), old.size(), replacement);
+}
+
+/// Makes levels of any size from a block of the playground, which has a dynamic body, a button trigger and a collision
+/// trigger. The blocks stand in rows without touching, and each names the first one as its partner.
+class BlockLevels {
+ public:
+  BlockLevels() {
+    for (const std::string file : {"sprites/playground.png", "sprites/playground.sheet"}) write(file, read(file));
+    options_.actions.add<IdleAction>("toss");
+    options_.actions.add<IdleAction>("cheer");
+  }
+
+  void make(int count) {
+    const std::string source = read("playground.pqms"), start = "<dict>\n<key>NodeType</key>";
+    const size_t first = source.rfind(start, source.find("<string>block1</string>"));
+    const std::string block = source.substr(first, source.find(start, first + 1) - first);
+    std::string text = source.substr(0, source.find(start, source.find("MAIN_LAYER")));
+    for (int i = 0; i < count; ++i) {
+      std::string copy = block;
+      replaceOnce(copy, "block1", "block" + std::to_string(i));
+      replaceOnce(copy, "with=apple", "with=block0");
+      replaceOnce(copy, "{900.0, 900.0}",
+                  "{" + std::to_string(i % 50 * 150) + ", " + std::to_string(i / 50 * 150) + "}");
+      text += copy;
+    }
+    write(std::to_string(count) + ".pqms", text + "</array>\n</dict>\n</array>\n</dict>\n");
+  }
+
+  /// Returns the time from the file to the first frame. The sheet's picture is loaded anew each time.
+  double load(int count) {
+    std::optional<quillmap::LevelScene> scene;
+    const double time = bench::time([&] {
+      scene.emplace(host_, *run_.stage, std::to_string(count), options_);
+      bench::frame(run_);
+    });
+    if (run_.physics->count() != count) throw engine::Error("Not all blocks have a body");
+    return time;
+  }
+
+ private:
+  std::string read(const std::string& file) const {
+    return run_.files->read("assets/levels/playground/" + file, engine::Directory::resource).value();
+  }
+  void write(const std::string& file, const std::string& text) {
+    run_.files->makeDirP("blocks/sprites", options_.directory);
+    if (!run_.files->write("blocks/" + file, text, options_.directory)) throw engine::Error("Cannot write " + file);
+  }
+
+  engine::Run run_{bench::tablet()};
+  lib::App app_;
+  lib::Context host_;
+  quillmap::LevelSceneOptions options_{.loadPath = "blocks", .directory = engine::Directory::temporary};
+};
+
+}  // namespace
+
+/// A level of 1000 sprites with bodies and triggers, from its file to its first frame.
+FIGURE(level_load_ms, "ms") {
+  BlockLevels levels;
+  levels.make(1000);
+  std::vector<double> times(9);
+  for (double& time : times) time = levels.load(1000);
+  return bench::median(times);
+}
+
+/// The same for 2000 sprites, as a multiple of the time for 1000.
+FIGURE(level_growth, "x") {
+  BlockLevels levels;
+  levels.make(1000);
+  levels.make(2000);
+  std::vector<double> ratios(9);
+  for (double& ratio : ratios) ratio = levels.load(2000) / levels.load(1000);
+  return bench::median(ratios);
+}
