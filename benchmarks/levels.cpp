@@ -1,6 +1,7 @@
 #include "Quillmap/level_scene.hpp"
 #include "bench.hpp"
 #include "engine/files/files.hpp"
+#include "engine/graphics/texture.hpp"
 #include "lib/app.hpp"
 
 namespace {
@@ -41,7 +42,10 @@ class BlockLevels {
     write(std::to_string(count) + ".pqms", text + "</array>\n</dict>\n</array>\n</dict>\n");
   }
 
-  /// Returns the time from the file to the first frame. The sheet's picture is loaded anew each time.
+  /// Keeps the sheet's picture in memory. Otherwise every load decodes its 1760 x 1800 pixels anew.
+  void holdPicture() { picture_ = run_.textures->load("blocks/sprites/playground.png", options_.directory); }
+
+  /// Returns the time from the file to the first frame.
   double load(int count) {
     std::optional<quillmap::LevelScene> scene;
     const double time = bench::time([&] {
@@ -64,23 +68,36 @@ class BlockLevels {
   engine::Run run_{bench::tablet()};
   lib::App app_;
   lib::Context host_;
+  engine::TextureRef picture_;
   quillmap::LevelSceneOptions options_{.loadPath = "blocks", .directory = engine::Directory::temporary};
 };
 
-}  // namespace
-
-/// A level of 1000 sprites with bodies and triggers, from its file to its first frame.
-FIGURE(level_load_ms, "ms") {
-  BlockLevels levels;
+double medianLoadTime(BlockLevels& levels) {
   levels.make(1000);
   std::vector<double> times(9);
   for (double& time : times) time = levels.load(1000);
   return bench::median(times);
 }
 
-/// The same for 2000 sprites, as a multiple of the time for 1000.
+}  // namespace
+
+/// A level of 1000 sprites with bodies and triggers, from its file to its first frame. Its picture is in memory.
+FIGURE(level_load_ms, "ms") {
+  BlockLevels levels;
+  levels.holdPicture();
+  return medianLoadTime(levels);
+}
+
+/// The same when a picture of three million pixels has to be decoded too.
+FIGURE(level_load_with_picture_ms, "ms") {
+  BlockLevels levels;
+  return medianLoadTime(levels);
+}
+
+/// The time for 2000 sprites as a multiple of that for 1000, without the picture.
 FIGURE(level_growth, "x") {
   BlockLevels levels;
+  levels.holdPicture();
   levels.make(1000);
   levels.make(2000);
   std::vector<double> ratios(9);

@@ -1,5 +1,6 @@
 #include "levels.hpp"
 
+#include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/media/sound_list.hpp"
