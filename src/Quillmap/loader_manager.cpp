@@ -27,6 +27,9 @@ void LoaderManager::addLoader(const LevelRef& level) {
   level->grounds = level->batchWithUniqueName("kuai");
   const Objects children = level->layer->children();
   const int ground = level->grounds ? level->layer->indexOf(*level->grounds) : -1;
+  // A group gives up its topmost child at once but shifts all others for its lowest, so they leave from the top.
+  Group reversed;
+  for (const auto& child : children | std::views::reverse) reversed.insert(child);
   for (int i = 0; i < std::ssize(children); ++i)
     (i < ground ? behind : i == ground ? grounds : front)->insert(children[i]);
   for (const auto& sprite : level->allEngineSprites) {

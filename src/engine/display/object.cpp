@@ -359,7 +359,7 @@ int Group::positionWithout(const DisplayObject* moving, const DisplayObject& sib
 
 /// Takes a child out without removing it.
 std::shared_ptr<DisplayObject> Group::release(DisplayObject& child) {
-  const auto place = children_.begin() + indexOf(child);
+  const auto place = children_.back().get() == &child ? children_.end() - 1 : children_.begin() + indexOf(child);
   auto held = std::move(*place);
   children_.erase(place);
   child.leaveDrawList();
