@@ -138,7 +138,14 @@ TEST_F(GameFrameTest, FromTheHomeScreenThePausePopupLeadsHome) {
 
 TEST_F(GameFrameTest, ReplayKeepsTheGameThatWasChosenLast) {
   open("game2");
-  host().restart("game1");
+  playToTheEnd();
+  for (const char* choice : {"entry/close", "entry/game1"}) {
+    tapOn("gameEnd/game");
+    pass(700);
+    EXPECT_FALSE(shown("entry/edit"));
+    tapOn(choice);
+    pass(300);
+  }
   waitForCurtain();
   EXPECT_TRUE(shown("snow"));
   const Census first(run);
