@@ -1,5 +1,6 @@
 #include "../tests/unit/photos.hpp"
 #include "../tools/player/find.hpp"
+#include "app/setting/sounds.hpp"
 #include "app/ui/scene_draw/editor_sounds.hpp"
 #include "app/ui/scene_draw/photo/capture_manager.hpp"
 #include "bench.hpp"
@@ -12,6 +13,7 @@
 FIGURE(photo_open_ms, "ms") {
   engine::Run run(bench::tablet());
   lib::App app;
+  app::setUpSounds();
   lib::Context ctx;
   ctx.sndMgr = std::make_unique<app::EditorSounds>();
 
