@@ -7,6 +7,7 @@
 #include <sndfile.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <utility>
 
@@ -92,10 +93,21 @@ struct Audio::Channel {
     if (!paused) alSourcePlay(source);
   }
 
+  /// Takes the buffers of a stream that have been played off its queue.
+  void reclaim() {
+    ALint processed = 0;
+    alGetSourcei(source, AL_BUFFERS_PROCESSED, &processed);
+    for (; processed > 0; --processed) {
+      alSourceUnqueueBuffers(source, 1, &spare.emplace_back());
+      ALint bytes = 0;
+      alGetBufferi(spare.back(), AL_SIZE, &bytes);
+      queueStart += 1000.0 * bytes / (2 * sizeof(short)) / decoder->rate();
+    }
+  }
+
   /// Decodes ahead into at most `most` free buffers.
   void fill(int most) {
-    for (ALint processed = 0; alGetSourcei(source, AL_BUFFERS_PROCESSED, &processed), processed > 0;)
-      alSourceUnqueueBuffers(source, 1, &spare.emplace_back());
+    reclaim();
     const sf_count_t wanted = decoder->rate() / 4;
     samples.resize(2 * wanted);
     for (; most > 0 && !spare.empty() && !drained; --most) {
@@ -119,6 +131,8 @@ struct Audio::Channel {
   void seek(double milliseconds) {
     if (!decoder) return alSourcef(source, AL_SEC_OFFSET, static_cast<float>(milliseconds / 1000));
     alSourceStop(source);
+    reclaim();
+    queueStart = milliseconds;
     decoder->seek(static_cast<sf_count_t>(milliseconds / 1000 * decoder->rate()));
     drained = false;
     fill(2);
@@ -134,6 +148,7 @@ struct Audio::Channel {
       decoder.reset();
     }
     sound.reset();
+    queueStart = 0;
   }
 
   void setGain(double value) { alSourcef(source, AL_GAIN, static_cast<float>(gain = std::clamp(value, 0.0, 1.0))); }
@@ -154,6 +169,7 @@ struct Audio::Channel {
   ALuint buffers[bufferCount];
   std::vector<ALuint> spare;
   std::vector<short> samples;
+  double queueStart = 0;  // ms of the stream that lie before its first queued buffer
   int loops = 0;
   bool drained = false;
 };
@@ -287,6 +303,15 @@ void Audio::seek(int number, double milliseconds) {
   if (channel && milliseconds >= 0 && milliseconds < channel->sound->length()) channel->seek(milliseconds);
 }
 
+std::optional<double> Audio::position(int number) const {
+  const auto* channel = active(number);
+  if (!channel) return {};
+  ALdouble offsetAndLatency[2] = {};  // seconds
+  alGetSourcedvSOFT(channel->source, AL_SEC_OFFSET_LATENCY_SOFT, offsetAndLatency);
+  const double heard = channel->queueStart + 1000 * (offsetAndLatency[0] - offsetAndLatency[1]);
+  return std::fmod(std::max(0.0, heard), channel->sound->length());
+}
+
 void Audio::setPitch(int number, double pitch) {
   if (auto* channel = active(number); channel && pitch > 0)
     alSourcef(channel->source, AL_PITCH, static_cast<float>(pitch));
@@ -311,7 +336,7 @@ void Audio::step(double now) {
     }
     if (channel.left > 0 && !channel.paused && (channel.left -= elapsed) <= 0) end(channel, true);
   }
-  if (output_->pulled) pull(elapsed);
+  pull(elapsed);
   for (auto& each : channels_) {
     Channel& channel = *each;
     if (!channel.sound || channel.paused) continue;
@@ -332,6 +357,7 @@ void Audio::step(double now) {
 }
 
 void Audio::pull(double milliseconds) {
+  if (!output_->pulled) return;
   output_->owed += milliseconds * audio::rate / 1000;
   const int count = static_cast<int>(output_->owed);
   output_->owed -= count;

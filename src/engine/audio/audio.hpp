@@ -10,6 +10,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -75,11 +76,17 @@ class Audio {
   /// Stops at the end.
   void fadeOut(int channel, double time);
   void seek(int channel, double milliseconds);
+  /// Returns the place in the sound that is heard now, in ms: what has been played, less the device's latency. A sound
+  /// card advances it in steps of some ms. Returns nothing for a channel that is not active.
+  std::optional<double> position(int channel) const;
   void setPitch(int channel, double pitch);
   void setMasterVolume(double);
 
   /// Once a frame.
   void step(double now);
+  /// Lets a silent device play that many ms. `step` does it for each frame; a test calls it for the time that a sound
+  /// card plays on while the loop stands still.
+  void pull(double milliseconds);
   /// The application goes to the background and returns.
   void suspend();
   void resume();
@@ -94,7 +101,6 @@ class Audio {
   struct Channel;
   Channel* active(int channel) const;
   void end(Channel&, bool completed);
-  void pull(double milliseconds);
 
   const Files& files_;
   std::shared_ptr<int> living_ = std::make_shared<int>(0);
