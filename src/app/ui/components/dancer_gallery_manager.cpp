@@ -1,0 +1,140 @@
+#include "app/ui/components/dancer_gallery_manager.hpp"
+
+#include <algorithm>
+
+#include "app/model/loader/psd_loader/loader.hpp"
+#include "app/ui/components/number_pager_for_pager_slide_view_share.hpp"
+#include "engine/graphics/texture.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/color.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/ui/component/kvt_button.hpp"
+#include "lib/ui/ui.hpp"
+
+namespace app {
+namespace dancer_gallery {
+
+constexpr const char* cellImage = "assets/psd/gallery/images/frame.png";
+
+struct Select {
+  Work work;
+};
+
+std::vector<Work> newestFirst() {
+  std::vector<Work> works = Works::list();
+  std::ranges::reverse(works);
+  return works;
+}
+
+engine::Color labelColor() {
+  const auto document = LayoutLoader::createLayoutJson("gallery");
+  const auto label = std::ranges::find(document->layout, "num", &LayoutElement::key);
+  if (label == document->layout.end()) throw engine::Error("the layout \"gallery\" has no element \"num\"");
+  return lib::hexColor(label->setting.value("prop").value_or(""));
+}
+
+/// A picture that cannot be loaded leaves the cell empty.
+void addThumbnail(engine::Group& cell, const Work& work, engine::Size face) {
+  constexpr double margin = 80;
+  const auto texture = engine::run().textures->load(work.thumbnail(), engine::Directory::documents);
+  if (!texture) return;
+  const auto picture = cell.add<engine::Image>(texture);
+  picture->name = "thumb";
+  picture->setScale(lib::getObjectScaleValue(*picture, {face.width - margin, face.height - margin}).x);
+}
+
+}  // namespace dancer_gallery
+
+DancerGalleryManager::DancerGalleryManager(lib::Context& ctx)
+    : Trans(ctx), ctx_(ctx), works_(dancer_gallery::newestFirst()) {
+  const lib::ScreenBox& screen = lib::app().screen;
+  name = "galleryMgr";
+  lib::addDimmer(*this);
+  const auto panel = add<Group>();
+  panel->setPosition(screen.cx, screen.cy);
+  extend(panel);
+
+  const auto touchRegion = lib::newTouchArea(*panel, {screen.l - screen.cx, screen.t - screen.cy, screen.r - screen.cx, screen.b - screen.cy});
+  const auto background = lib::app().images->newImageRect(*panel, "assets/images/scene/game/scrollviewBkg.png");
+  const engine::Size size{background->width(), background->height()};
+  addGrid(*panel, size, *touchRegion);
+  addCloseButton(*panel, size);
+}
+
+void DancerGalleryManager::addGrid(Group& panel, engine::Size panelSize, DisplayObject& touchRegion) {
+  constexpr double margin = 100;
+  const engine::Size face = lib::app().images->getImageInfo(dancer_gallery::cellImage).value();
+  const auto grid = panel.add<lib::PagerSlideView>(lib::PagerOptions{
+      .width = panelSize.width - 20,
+      .height = panelSize.height,
+      .rows = 2,
+      .columns = 2,
+      .recordNum = static_cast<int>(works_.size()),
+      .paddings = {.top = margin, .bottom = margin, .cellW = face.width + margin, .cellH = face.height + margin},
+      .lazyLoading = true,
+      .autoBlank = true,
+      .resists = false});
+
+  const auto label = panel.add<NumberPager>();
+  label->text->name = "num";
+  label->text->setFontSize(35);
+  label->text->setColor(dancer_gallery::labelColor());
+  label->setY((grid->getBoundary().yMax + panelSize.height / 2) / 2 - 32);
+
+  grid->attachPagerRender([label](lib::PagerSlideView& view) {
+    label->render(view.getCurrentPageNo(), std::max(1, view.getTotalPageNum()));
+  });
+  grid->addFlipListener(ctx_.guard([this] { ctx_.sndMgr->flip(); }));
+  grid->attachCellRender([this](const lib::PagerSlideViewCell& cell) { return newCell(cell); });
+  grid->render(&touchRegion);
+}
+
+std::shared_ptr<engine::DisplayObject> DancerGalleryManager::newCell(const lib::PagerSlideViewCell& place) {
+  const auto cell = std::make_shared<Group>();
+  const auto face = lib::app().images->newImageRect(*cell, dancer_gallery::cellImage);
+  if (place.id > std::ssize(works_)) return cell;
+
+  const Work& work = works_[place.id - 1];
+  cell->name = "work-" + work.name;
+  dancer_gallery::addThumbnail(*cell, work, {face->width(), face->height()});
+  const auto select = [this, &work] {
+    hide();
+    dispatch(dancer_gallery::Select{work});
+  };
+  lib::Component::add<lib::KVTButton>(
+      *cell, {.onPress = [this] { ctx_.sndMgr->tap(); }, .onRelease = select, .overScale = 0.99, .tap = true});
+  return cell;
+}
+
+void DancerGalleryManager::addCloseButton(Group& panel, engine::Size panelSize) {
+  const auto onEvent = [this](lib::ButtonEvent event) {
+    if (event.phase == lib::ButtonPhase::press) ctx_.sndMgr->tap();
+    if (event.phase == lib::ButtonPhase::release) hide(onCancel_);
+  };
+  const auto close =
+      lib::ui::newButton({.image = "assets/images/scene/game/close.png", .overScale = 0.97, .onEvent = onEvent});
+  close->name = "close";
+  close->setPosition((close->face->width() - panelSize.width) / 2 + 4,
+                     (close->face->height() - panelSize.height) / 2 + 8);
+  panel.insert(close);
+}
+
+void DancerGalleryManager::show() {
+  resetTransforms();
+  popup();
+}
+
+void DancerGalleryManager::hide(std::function<void()> onHidden) {
+  onClose([this, onHidden] {
+    resetTransforms();
+    setVisible(false);
+    if (onHidden) onHidden();
+  });
+}
+
+void DancerGalleryManager::addOnSelectListener(std::function<void(const Work&)> listener) {
+  listen<dancer_gallery::Select>([listener](const dancer_gallery::Select& event) { listener(event.work); });
+}
+
+}  // namespace app
