@@ -47,6 +47,26 @@ struct AudioTest : FilesFixture {
   std::vector<bool> ends;
 };
 
+TEST_F(AudioTest, ThePositionIsWhatWasPlayedThroughPausesHitchesAndSeeks) {
+  for (const SoundRef& sound : {audio.load(tone(9000), Directory::documents),
+                                audio.openStream(tone(9000, 1, 22050), Directory::documents)}) {
+    const int channel = audio.play(sound);
+    frames(600);
+    EXPECT_NEAR(audio.position(channel).value(), 600, 2);
+    audio.pause(channel);
+    frames(300);
+    audio.resume(channel);
+    audio.pull(5000);
+    frames(100);
+    EXPECT_NEAR(audio.position(channel).value(), 5700, 2);
+    audio.seek(channel, 1000);
+    frames(400);
+    EXPECT_NEAR(audio.position(channel).value(), 1400, 2);
+    audio.stop(channel);
+    EXPECT_FALSE(audio.position(channel));
+  }
+}
+
 TEST_F(AudioTest, ends_on_the_frame_clock) {
   const SoundRef whole = audio.load(tone(1000), Directory::documents);
   const SoundRef stream = audio.openStream(tone(1000, 1, 22050), Directory::documents);
