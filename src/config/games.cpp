@@ -1,5 +1,7 @@
 #include "config/games.hpp"
 
+#include "app/games/dancing/free_game.hpp"
+#include "app/games/dancing/tempo_game.hpp"
 #include "app/games/hide_and_seek/game.hpp"
 #include "app/games/hide_and_shoot/game.hpp"
 
@@ -16,7 +18,9 @@ std::unique_ptr<app::MiniGame> makeGame(const app::GameSetup& setup) {
 app::GameTable gameTable() {
   return {
       {"game1", "hide_and_shoot", makeGame<app::hide_and_shoot::ShootGame>},
+      {"game2", "dancing", makeGame<app::dancing::TempoGame>},
       {"game3", "hide_and_seek", makeGame<app::hide_and_seek::HideAndSeek>},
+      {"free_dancing", "dancing", makeGame<app::dancing::DancingGame>},  // no screen offers it
   };
 }
 

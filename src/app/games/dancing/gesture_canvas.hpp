@@ -1,0 +1,31 @@
+#pragma once
+// An invisible canvas that turns each stroke of a finger into a gesture.
+//
+//   canvas->listen<GestureCanvas::OnGesture>([](auto& event) { if (event.gesture) dance(*event.gesture); });
+
+#include <vector>
+
+#include "app/lib/graphics/base_canvas.hpp"
+#include "lib/graphics/gesture.hpp"
+
+namespace app::dancing {
+
+class GestureCanvas : public BaseCanvas {
+ public:
+  /// Dispatched whenever a stroke ends or is cancelled.
+  struct OnGesture {
+    std::optional<lib::Gesture> gesture;  // nothing for a tap or a very short stroke
+  };
+
+  /// It is centred on its origin.
+  GestureCanvas(double width, double height);
+
+ private:
+  void drawMeshElement(engine::Point) override {}
+  void drawMeshPoints(std::span<const engine::Point>) override;
+  void onDrawRelease() override;
+
+  std::vector<engine::Point> gesturePoints_;  // smoothed, 20 units apart
+};
+
+}  // namespace app::dancing
