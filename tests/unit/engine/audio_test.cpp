@@ -48,8 +48,8 @@ struct AudioTest : FilesFixture {
 };
 
 TEST_F(AudioTest, ThePositionIsWhatWasPlayedThroughPausesHitchesAndSeeks) {
-  for (const SoundRef& sound : {audio.load(tone(9000), Directory::documents),
-                                audio.openStream(tone(9000, 1, 22050), Directory::documents)}) {
+  for (const SoundRef& sound :
+       {audio.load(tone(9000), Directory::documents), audio.openStream(tone(9000, 1, 22050), Directory::documents)}) {
     const int channel = audio.play(sound);
     frames(600);
     EXPECT_NEAR(audio.position(channel).value(), 600, 2);

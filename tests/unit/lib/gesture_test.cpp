@@ -20,8 +20,8 @@ TEST(GestureTest, StrokesAreToldApart) {
       {{{0, 0}, {50, -40}, {100, 0}}, "right"},  // an arch of 39 degrees
       {{{0, 0}, {50, -44}, {100, 0}}, "CW"},
       {{{0, 0}, {50, 44}, {100, 0}}, "CCW"},
-      {{{0, 0}, {0, 4}, {50, 0}, {100, 0}}, "right"},        // a tremble at the start
-      {{{0, 0}, {50, 60}, {80, -60}, {100, 0}}, "CW"},       // as many steps in each sense
+      {{{0, 0}, {0, 4}, {50, 0}, {100, 0}}, "right"},          // a tremble at the start
+      {{{0, 0}, {50, 60}, {80, -60}, {100, 0}}, "CW"},         // as many steps in each sense
       {{{0, 0}, {50, 0}, {50, 50}, {0, 50}, {0, 0}}, "stay"},  // it ends exactly where it began
   };
   for (size_t i = 0; i < cases.size(); ++i) {

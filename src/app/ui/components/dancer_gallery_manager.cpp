@@ -55,7 +55,8 @@ DancerGalleryManager::DancerGalleryManager(lib::Context& ctx)
   panel->setPosition(screen.cx, screen.cy);
   extend(panel);
 
-  const auto touchRegion = lib::newTouchArea(*panel, {screen.l - screen.cx, screen.t - screen.cy, screen.r - screen.cx, screen.b - screen.cy});
+  const auto touchRegion = lib::newTouchArea(
+      *panel, {screen.l - screen.cx, screen.t - screen.cy, screen.r - screen.cx, screen.b - screen.cy});
   const auto background = lib::app().images->newImageRect(*panel, "assets/images/scene/game/scrollviewBkg.png");
   const engine::Size size{background->width(), background->height()};
   addGrid(*panel, size, *touchRegion);
