@@ -1,7 +1,6 @@
 #include "bench.hpp"
 
 #include <GLES3/gl3.h>
-#include <SDL.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -59,7 +58,6 @@ std::map<std::string, Entry>& figures() {
   extern "C" decltype(name) __real_##name;                                                   \
   extern "C" decltype(&name) choose_##name() { return timed<__real_##name>(__real_##name); } \
   extern "C" decltype(name) __wrap_##name __attribute__((ifunc("choose_" #name)));
-DRIVER_CALL(SDL_GL_SwapWindow)
 DRIVER_CALL(glBindFramebuffer)
 DRIVER_CALL(glBufferData)
 DRIVER_CALL(glBufferSubData)
@@ -68,6 +66,7 @@ DRIVER_CALL(glCompileShader)
 DRIVER_CALL(glCopyTexSubImage2D)
 DRIVER_CALL(glDeleteTextures)
 DRIVER_CALL(glDrawElements)
+DRIVER_CALL(glFinish)
 DRIVER_CALL(glFramebufferTexture2D)
 DRIVER_CALL(glGenerateMipmap)
 DRIVER_CALL(glLinkProgram)
@@ -90,8 +89,6 @@ Figure::Figure(const char* name, const char* unit, double (*measure)()) { figure
 void frame(engine::Run& run) {
   const int errors = run.errorCount();
   run.frame();
-  unsigned char pixel[4];
-  glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
   if (run.errorCount() != errors) throw engine::Error("An unhandled error");
 }
 
@@ -138,7 +135,7 @@ double timeToPicture(const std::string& script) {
   for (int i = 0; i < 7; ++i) {
     FILE* player = nullptr;
     times.push_back(wallTime([&] {
-      player = popen("exec build/release/player --play build/release/first.play", "r");
+      player = popen("exec build/release/player --draw --play build/release/first.play", "r");
       if (player) std::fgetc(player);
     }));
     while (player && std::fgetc(player) != EOF) continue;

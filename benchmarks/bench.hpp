@@ -30,7 +30,9 @@ struct Figure {
 
 using Work = std::function<void()>;
 
-inline engine::RunOptions tablet() { return {.windowless = true, .width = 768, .height = 1024, .seed = 1}; }
+inline engine::RunOptions tablet() {
+  return {.windowless = true, .width = 768, .height = 1024, .seed = 1, .drawsUnseenFrames = true};
+}
 
 /// One frame, really drawn: a pixel of it is read back.
 void frame(engine::Run&);

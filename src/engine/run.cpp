@@ -60,6 +60,7 @@ Run::Run(RunOptions given) : alive_(*this), window_(std::make_unique<Window>(giv
   fitViewport();
   if (options.windowless && options.documents.empty()) scratch_ = makeScratchDirectory();
   files = std::make_unique<Files>(scratch_.empty() ? options.documents : scratch_);
+  if (!options.windowless) window_->setIcon(files->path(options.icon, Directory::resource));
   renderer = std::make_unique<Renderer>();
   effects = std::make_unique<Effects>();
   textures = std::make_unique<Textures>();
@@ -115,7 +116,10 @@ void Run::frame(double milliseconds) {
   timers->step();
   tweens->step();
   events.dispatch(FrameEvent{now});
-  renderer->drawStage(*stage, screen, viewport, now / 1000);
+  if (options.windowless && !options.drawsUnseenFrames)
+    renderer->prepareStage(*stage, screen, viewport, now / 1000);
+  else
+    renderer->drawStage(*stage, screen, viewport, now / 1000);
   window_->show();
 }
 

@@ -40,6 +40,10 @@ struct RunOptions {
   /// Directory. Empty: the user's own, or without a window an empty one for this run alone.
   std::string documents = {};
   std::string title = "Paper Friends";
+  std::string icon = "assets/icon.png";  // of the window, in the resource directory
+  /// Without a window nobody sees a frame, so it is prepared but not rasterised. Set this to measure whole frames or to
+  /// read the window's pixels. Canvases and captures are drawn either way.
+  bool drawsUnseenFrames = false;
 };
 
 /// Once a frame; `time` is the frame clock in ms.

@@ -1,9 +1,12 @@
 #include "engine/window.hpp"
 
+#include <GLES3/gl3.h>
+
 #include <algorithm>
 #include <string_view>
 
 #include "engine/device/device.hpp"
+#include "engine/graphics/picture.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 
@@ -84,6 +87,23 @@ Size Window::pixels() const {
   int width, height;
   SDL_GL_GetDrawableSize(window_, &width, &height);
   return {double(width), double(height)};
+}
+
+void Window::setIcon(const std::string& path) {
+  auto icon = readPicture(path);
+  if (!icon) return;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon->pixels.data(), icon->width, icon->height, 32,
+                                                            icon->width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window_, surface);
+  SDL_FreeSurface(surface);
+}
+
+void Window::show() {
+  // Without a window a swap does nothing, and the driver would queue the work of all frames for ever.
+  if (windowless_)
+    glFinish();
+  else
+    SDL_GL_SwapWindow(window_);
 }
 
 void Window::sleep() { SDL_WaitEventTimeout(nullptr, 500); }

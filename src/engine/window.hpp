@@ -3,6 +3,8 @@
 
 #include <SDL.h>
 
+#include <string>
+
 #include "engine/core/geometry.hpp"
 #include "engine/touch/mouse.hpp"
 
@@ -18,12 +20,15 @@ class Window {
   Window(const Window&) = delete;
 
   Size pixels() const;
+  /// Shows a picture file as the window's icon. A missing or damaged one leaves the system's default.
+  void setIcon(const std::string& path);
   /// Hands over to the run what happened since the last time: fingers, changes of size, going to the background, the
   /// end.
   void listen(Run&);
   /// Waits until something happens: nothing else is to do in the background.
   void sleep();
-  void show() { SDL_GL_SwapWindow(window_); }
+  /// Ends a frame: puts what was drawn on the screen.
+  void show();
   void renewContext();
 
  private:

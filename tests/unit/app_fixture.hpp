@@ -46,11 +46,11 @@ class AppFixture : public testing::Test {
   }
   void drag(engine::Point from, engine::Point to, int frames = 10) { down(from), glide(from, to, frames), up(to); }
 
-  /// The topmost visible object of that name, or nothing.
+  /// The topmost object of that name that is visible and at least partly on the screen, or null.
   engine::DisplayObject* shown(const std::string& path) { return player::findVisible(*run.stage, path); }
   void tapOn(const std::string& path) {
     ASSERT_TRUE(shown(path)) << path;
-    tap(shown(path)->contentBounds().centre());
+    tap(player::boxOnScreen(*shown(path)).centre());
   }
 
   std::vector<std::string> errors;  // a test that expects some takes them out

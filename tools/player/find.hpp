@@ -1,5 +1,5 @@
 #pragma once
-// Objects on the screen by their names; "a/b" is a "b" anywhere under an "a".
+// Finds objects on the screen by name. A path such as "a/b" names a "b" anywhere below an "a".
 
 #include <string>
 
@@ -7,22 +7,12 @@
 
 namespace player {
 
-inline bool carriesName(const engine::DisplayObject& object, const std::string& path) {
-  const size_t slash = path.rfind('/');
-  if (object.name != path.substr(slash + 1)) return false;
-  if (slash == path.npos) return true;
-  for (const engine::DisplayObject* above = object.parent(); above; above = above->parent())
-    if (carriesName(*above, path.substr(0, slash))) return true;
-  return false;
-}
+/// Returns the part of the object's box that lies on the screen and inside all containers around it, in content units.
+/// It is empty when the object has slid off the screen or is clipped away. Visibility and alpha don't count here.
+engine::Bounds boxOnScreen(const engine::DisplayObject&);
 
-/// The topmost visible one.
-inline engine::DisplayObject* findVisible(engine::DisplayObject& object, const std::string& path) {
-  if (!object.visible() || object.alpha() <= 0) return nullptr;
-  if (auto* group = dynamic_cast<engine::Group*>(&object))
-    for (int i = group->count() - 1; i >= 0; --i)
-      if (engine::DisplayObject* found = findVisible(group->child(i), path)) return found;
-  return carriesName(object, path) ? &object : nullptr;
-}
+/// Returns the topmost object of that path, at or below `root`, that is visible and at least partly on the screen, or
+/// null. An object that others cover still counts.
+engine::DisplayObject* findVisible(engine::DisplayObject& root, const std::string& path);
 
 }  // namespace player

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstring>
 #include <exception>
+#include <iostream>
 
 #include "config/start.hpp"
 #include "engine/run.hpp"
@@ -18,10 +19,13 @@ int main(int count, char** arguments) {
   }
   try {
     const player::Options options = player::readOptions(count, arguments);
+    // A program that plays reads the answers from the standard output, so the app's log must not get between them.
+    std::ostream out(std::cout.rdbuf());
+    if (options.script == "-") std::cout.rdbuf(std::cerr.rdbuf());
     engine::Run run(options.run);
     lib::App app;
     scenes::add(*run.scenes);
-    player::Script script(run);
+    player::Script script(run, out);
     if (options.scene.empty()) {
       config::start();
     } else {
@@ -30,6 +34,8 @@ int main(int count, char** arguments) {
     }
     if (options.script.empty()) {
       run.loop();
+    } else if (options.script == "-") {
+      script.converse(std::cin);
     } else {
       script.play(options.script);
       std::puts("ok");

@@ -14,7 +14,9 @@
 namespace player {
 
 const char* const usage = R"(usage: ./run [OPTIONS]
-  --play SCRIPT   play a script without a window, as fast as the machine can
+  --play SCRIPT   play a script without a window, as fast as the machine can; it ends at the first failure
+  --play -        the same from the standard input: each command is answered with "ok" or "failed: REASON"
+  --draw          rasterise every frame of a script, not only its shots, to measure whole frames
   --scene NAME    begin with another scene; "editor", "editor:COURSE" and "editor:data/WORK" open the editor;
                   "GAME:COURSE" and "GAME:data/WORK" open game1, game2, game3 or free_dancing with that character
   --size WxH      pixels of the window (768x1024)
@@ -24,13 +26,22 @@ const char* const usage = R"(usage: ./run [OPTIONS]
   --simulator     be a developer's device: test aids are on
 
 A script has one command a line; # begins a comment, and #! in the first line options of its own. Coordinates are
-content units, 1536 by 2048.
-  wait MS                  tap X Y                 tapon NAME, or NAME/CHILD
-  down ID X Y              move ID X Y MS          up ID
-  drag X1 Y1 X2 Y2 MS      suspend                 resume
-  shot FILE                tree FILE               stats FILE
-  scene NAME               see NAME                gone NAME
+content units, 1536 by 2048. NAME is an object's name, or OUTER/NAME; only what is visible and on the screen counts.
+  wait MS                  play on for that long by the app's clock
+  until NAME MS            play on until the object is seen; fails after that much real time
+  see NAME, gone NAME      fail unless the object is seen, or is not
+  scene NAME               fail unless this is the present scene
+  tap X Y                  tap a point
+  tapon NAME               tap the middle of what is seen of the object
+  drag X1 Y1 X2 Y2 MS      drag from point to point
+  dragfrom NAME X Y MS     drag from the middle of what is seen of the object
+  down ID X Y, move ID X Y MS, up ID
+                           one of several fingers
   pick FILE                answers the open photo picker (from the script's folder); no photo is a cancel
+  suspend, resume          go to the background and come back
+  shot FILE                write a picture of the window
+  tree FILE                write all objects with their boxes, texts and files; - is the standard output
+  stats FILE               write counts of what is alive, and frame times; - is the standard output
 )";
 
 double readNumber(std::string_view text) {
@@ -60,7 +71,8 @@ void readSize(const std::string& text, engine::RunOptions& run) {
   const double width = readNumber(text.substr(0, cross)), height = readNumber(text.substr(cross + 1));
   constexpr double most = 8192;
   if (width < 1 || height < 1 || width > most || height > most) throw std::runtime_error("no window has this size");
-  run.width = int(width), run.height = int(height);
+  run.width = int(width);
+  run.height = int(height);
 }
 
 void read(const Words& words, Options& options) {
@@ -75,6 +87,10 @@ void read(const Words& words, Options& options) {
   for (size_t i = 0; i < words.size(); ++i) {
     if (words[i] == "--simulator") {
       options.run.simulator = true;
+      continue;
+    }
+    if (words[i] == "--draw") {
+      options.run.drawsUnseenFrames = true;
       continue;
     }
     const auto option = known.find(words[i]);
@@ -94,7 +110,7 @@ Options readOptions(int count, char** arguments) {
   Options played;
   played.run.windowless = true;
   played.run.seed = 1;  // every time the same
-  read(optionsOf(options.script), played);
+  if (options.script != "-") read(optionsOf(options.script), played);
   read(words, played);
   return played;
 }

@@ -10,7 +10,7 @@ namespace player {
 
 struct Options {
   engine::RunOptions run;
-  std::string script;  // empty: a person plays
+  std::string script;  // a file, or "-" for the standard input; empty: a person plays
   std::string scene;   // empty: the usual first one
 };
 

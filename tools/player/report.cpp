@@ -6,6 +6,8 @@
 #include <iomanip>
 
 #include "engine/audio/audio.hpp"
+#include "engine/display/sprite.hpp"
+#include "engine/display/text.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/time/timers.hpp"
@@ -14,12 +16,38 @@
 namespace player {
 namespace {
 
+void drawWindow(engine::Run& run) { run.renderer->drawStage(*run.stage, run.screen, run.viewport, run.now / 1000); }
+
+/// Returns the file of the picture that the object shows; empty for a plain shape, a canvas or a group.
+std::string pictureFile(const engine::DisplayObject& object) {
+  const engine::Texture* texture = nullptr;
+  if (auto* sprite = dynamic_cast<const engine::Sprite*>(&object))
+    texture = sprite->sheet() ? sprite->sheet()->texture.get() : nullptr;
+  else if (auto* shape = dynamic_cast<const engine::Shape*>(&object))
+    texture = shape->texture().get();
+  return texture ? texture->file() : "";
+}
+
+void writeContent(std::ostream& out, const engine::DisplayObject& object) {
+  if (auto* text = dynamic_cast<const engine::Text*>(&object)) {
+    std::string line = text->text();
+    std::ranges::replace(line, '\n', ' ');
+    out << "  text " << std::quoted(line);
+  } else if (const std::string file = pictureFile(object); !file.empty()) {
+    out << "  file " << file;
+  }
+}
+
 void writeBranch(std::ostream& out, const engine::DisplayObject& object, int depth) {
   out << std::string(2 * depth, ' ') << object.kind() << ' ' << (object.name.empty() ? "-" : object.name) << "  at "
       << object.x() << ' ' << object.y() << "  size " << object.width() << ' ' << object.height();
   if (object.xScale() != 1 || object.yScale() != 1) out << "  scale " << object.xScale() << ' ' << object.yScale();
   if (object.rotation() != 0) out << "  rotation " << object.rotation();
-  out << "  alpha " << object.alpha() << (object.visible() ? "  visible" : "  hidden") << '\n';
+  out << "  alpha " << object.alpha() << (object.visible() ? "  visible" : "  hidden");
+  const engine::Bounds box = object.contentBounds();
+  out << "  box " << box.xMin << ' ' << box.yMin << ' ' << box.xMax << ' ' << box.yMax;
+  writeContent(out, object);
+  out << '\n';
   if (auto* group = dynamic_cast<const engine::Group*>(&object))
     for (auto& child : group->children()) writeBranch(out, *child, depth + 1);
 }
@@ -27,7 +55,7 @@ void writeBranch(std::ostream& out, const engine::DisplayObject& object, int dep
 }  // namespace
 
 bool writeShot(const std::string& file, engine::Run& run) {
-  run.renderer->drawStage(*run.stage, run.screen, run.viewport, run.now / 1000);
+  drawWindow(run);
   engine::Picture picture{run.viewport.width, run.viewport.height, {}};
   const size_t row = picture.width * 4;
   picture.pixels.resize(row * picture.height);
@@ -40,11 +68,12 @@ bool writeShot(const std::string& file, engine::Run& run) {
 }
 
 void writeTree(std::ostream& out, const engine::DisplayObject& object) {
-  out << std::setprecision(6);
+  out << std::defaultfloat << std::setprecision(6);
   writeBranch(out, object, 0);
 }
 
 void writeStats(std::ostream& out, engine::Run& run, std::vector<double> work) {
+  drawWindow(run);  // to count the draw calls
   std::sort(work.begin(), work.end());
   const auto share = [&](double part) { return work.empty() ? 0 : work[size_t(part * (work.size() - 1))]; };
   const auto& textures = run.textures->totals();

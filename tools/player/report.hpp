@@ -10,8 +10,9 @@
 
 namespace player {
 
-/// What the window shows now.
+/// Draws the stage as it stands now and writes it as a PNG file. Returns false when the file can't be written.
 [[nodiscard]] bool writeShot(const std::string& file, engine::Run&);
+/// Writes one line for each object, children indented. Its `box` is in content units, before any clipping.
 void writeTree(std::ostream&, const engine::DisplayObject&);
 /// `work`: milliseconds of each frame since the last time.
 void writeStats(std::ostream&, engine::Run&, std::vector<double> work);

@@ -1,15 +1,18 @@
 #include "script.hpp"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <fstream>
-#include <functional>
+#include <iterator>
 #include <sstream>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/device/device.hpp"
 #include "engine/device/photo_picker.hpp"
 #include "engine/display/object.hpp"
+#include "engine/net/http.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/touch/touch.hpp"
 #include "find.hpp"
@@ -22,22 +25,27 @@ namespace {
 using engine::DisplayObject;
 using engine::Point;
 
+using Clock = std::chrono::steady_clock;
+using Milliseconds = std::chrono::duration<double, std::milli>;
+
 constexpr int ownFinger = -2;  // of `tap` and `drag`
+constexpr double frameTime = 1000 / engine::Run::framesPerSecond;
 
 DisplayObject& need(engine::Run& run, const std::string& path) {
   if (DisplayObject* found = findVisible(*run.stage, path)) return *found;
-  throw std::runtime_error("nothing visible has this name");
+  throw std::runtime_error("nothing on the screen has this name");
 }
 
-std::ofstream open(const std::string& file) {
-  std::ofstream out(file);
-  if (!out) throw std::runtime_error("the file can't be written");
-  return out;
+std::vector<std::string> wordsOf(const std::string& line) {
+  std::istringstream text(line.substr(0, line.find('#')));
+  return {std::istream_iterator<std::string>(text), {}};
 }
+
+double framesOf(double milliseconds) { return std::ceil(milliseconds / frameTime - 1e-6); }
 
 }  // namespace
 
-Script::Script(engine::Run& run) : run_(run) {
+Script::Script(engine::Run& run, std::ostream& out) : run_(run), out_(out) {
   errors_ = run.events.listen<engine::UnhandledError>([this](engine::UnhandledError& e) {
     if (error_.empty()) error_ = e.message;
   });
@@ -49,9 +57,7 @@ void Script::play(const std::string& file) {
   folder_ = std::filesystem::path(file).parent_path();
   std::string line;
   for (int number = 1; std::getline(script, line); ++number) {
-    std::istringstream text(line.substr(0, line.find('#')));
-    Words words;
-    for (std::string word; text >> word;) words.push_back(word);
+    const Words words = wordsOf(line);
     if (words.empty()) continue;
     try {
       carryOut(words);
@@ -59,13 +65,29 @@ void Script::play(const std::string& file) {
       throw std::runtime_error(file + ", line " + std::to_string(number) + ": " + line + ": " + e.what());
     }
   }
-  run_.quit();
-  frame();
+  end();
+}
+
+void Script::converse(std::istream& commands) {
+  for (std::string line; std::getline(commands, line);) {
+    const Words words = wordsOf(line);
+    if (words.empty()) continue;
+    std::string answer = "ok";
+    try {
+      carryOut(words);
+    } catch (const std::exception& e) {
+      answer = std::string("failed: ") + e.what();
+      std::ranges::replace(answer, '\n', ' ');
+    }
+    out_ << answer << std::endl;
+  }
+  end();
 }
 
 void Script::carryOut(const Words& words) {
   const auto number = [&](size_t i) { return readNumber(words[i]); };
   const auto point = [&](size_t i) { return Point{number(i), number(i + 1)}; };
+  const auto middle = [&] { return boxOnScreen(need(run_, words[1])).centre(); };
   const auto finger = [&] { return int(number(1)); };
   struct Command {
     size_t values;
@@ -73,29 +95,21 @@ void Script::carryOut(const Words& words) {
   };
   const std::map<std::string, Command> commands = {
       {"wait", {1, [&] { wait(number(1)); }}},
+      {"until", {2, [&] { until(words[1], number(2)); }}},
       {"tap", {2, [&] { tap(point(1)); }}},
-      {"tapon", {1, [&] { tap(need(run_, words[1]).contentBounds().centre()); }}},
+      {"tapon", {1, [&] { tap(middle()); }}},
       {"down", {3, [&] { down(finger(), point(2)); }}},
       {"move", {4, [&] { move(finger(), point(2), number(4)); }}},
       {"up", {1, [&] { up(finger()); }}},
-      {"drag", {5, [&] { down(ownFinger, point(1)), move(ownFinger, point(3), number(5)), up(ownFinger); }}},
+      {"drag", {5, [&] { drag(point(1), point(3), number(5)); }}},
+      {"dragfrom", {4, [&] { drag(middle(), point(2), number(4)); }}},
       {"shot",
        {1,
         [&] {
           if (!writeShot(words[1], run_)) throw std::runtime_error("the file can't be written");
         }}},
-      {"tree",
-       {1,
-        [&] {
-          auto out = open(words[1]);
-          writeTree(out, *run_.stage);
-        }}},
-      {"stats",
-       {1,
-        [&] {
-          auto out = open(words[1]);
-          writeStats(out, run_, std::exchange(work_, {}));
-        }}},
+      {"tree", {1, [&] { report(words[1], [&](auto& out) { writeTree(out, *run_.stage); }); }}},
+      {"stats", {1, [&] { report(words[1], [&](auto& out) { writeStats(out, run_, std::exchange(work_, {})); }); }}},
       {"scene",
        {1,
         [&] {
@@ -107,7 +121,7 @@ void Script::carryOut(const Words& words) {
       {"gone",
        {1,
         [&] {
-          if (findVisible(*run_.stage, words[1])) throw std::runtime_error("it is visible");
+          if (findVisible(*run_.stage, words[1])) throw std::runtime_error("it is on the screen");
         }}},
       {"pick", {1, [&] { pick(words[1]); }}},
       {"suspend", {0, [&] { run_.suspend(); }}},
@@ -118,19 +132,45 @@ void Script::carryOut(const Words& words) {
   if (command->second.values != words.size() - 1)
     throw std::runtime_error("the command has " + std::to_string(command->second.values) + " values");
   command->second.run();
-  if (!error_.empty()) throw std::runtime_error(error_);
+  throwUnhandledError();
+}
+
+/// It is thrown only at the end of a command, so that a failed tap leaves no finger on the screen.
+void Script::throwUnhandledError() {
+  if (!error_.empty()) throw std::runtime_error(std::exchange(error_, {}));
+}
+
+void Script::end() {
+  run_.quit();
+  frame();
+  throwUnhandledError();
+}
+
+void Script::report(const std::string& file, const std::function<void(std::ostream&)>& write) {
+  if (file == "-") return write(out_);
+  std::ofstream out(file);
+  write(out);
+  if (!out.flush()) throw std::runtime_error("the file can't be written");
 }
 
 void Script::frame() {
-  const auto begin = std::chrono::steady_clock::now();
+  const auto begin = Clock::now();
   run_.frame();
-  work_.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
-  if (!error_.empty()) throw std::runtime_error(error_);
+  work_.push_back(Milliseconds(Clock::now() - begin).count());
 }
 
 void Script::wait(double milliseconds) {
-  const double frames = std::ceil(milliseconds * engine::Run::framesPerSecond / 1000 - 1e-6);
-  for (int i = 0; i < frames; ++i) frame();
+  for (double frames = framesOf(milliseconds); frames > 0; --frames) frame();
+}
+
+void Script::until(const std::string& path, double realMilliseconds) {
+  const auto deadline = Clock::now() + Milliseconds(realMilliseconds);
+  while (error_.empty() && !findVisible(*run_.stage, path)) {
+    if (Clock::now() > deadline) throw std::runtime_error("it has not come");
+    // The app's clock must not run away from a server that it waits for.
+    if (run_.http->count() > 0) std::this_thread::sleep_for(Milliseconds(frameTime));
+    frame();
+  }
 }
 
 void Script::pick(const std::string& file) {
@@ -144,7 +184,13 @@ void Script::tap(Point p) {
   if (inWindow.x < 0 || inWindow.y < 0 || inWindow.x > screen.visible.width || inWindow.y > screen.visible.height)
     throw std::runtime_error("it lies off the screen");
   down(ownFinger, p);
-  wait(60 - 1000 / engine::Run::framesPerSecond);
+  wait(60 - frameTime);
+  up(ownFinger);
+}
+
+void Script::drag(Point from, Point to, double milliseconds) {
+  down(ownFinger, from);
+  move(ownFinger, to, milliseconds);
   up(ownFinger);
 }
 
@@ -162,7 +208,7 @@ void Script::down(int finger, Point p) {
 
 void Script::move(int finger, Point to, double milliseconds) {
   const Point from = place(finger);
-  const int frames = std::max(1.0, std::ceil(milliseconds * engine::Run::framesPerSecond / 1000 - 1e-6));
+  const int frames = std::max(1.0, framesOf(milliseconds));
   for (int i = 1; i <= frames; ++i) {
     place(finger) = i < frames ? from + (to - from) * (double(i) / frames) : to;
     run_.touches->finger(finger, engine::TouchPhase::moved, place(finger));

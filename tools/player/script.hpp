@@ -2,6 +2,8 @@
 // Plays the app as a person would, by a script: `usage` lists the commands.
 
 #include <filesystem>
+#include <functional>
+#include <iosfwd>
 #include <map>
 #include <string>
 #include <vector>
@@ -14,26 +16,36 @@ namespace player {
 
 class Script {
  public:
-  explicit Script(engine::Run&);
-  /// Throws `std::runtime_error` that tells the first failing line and why.
+  /// `out` takes the answers, and the reports whose file is "-".
+  Script(engine::Run&, std::ostream& out);
+  /// Plays a file and ends the run. Throws `std::runtime_error` that tells the first failing line and why.
   void play(const std::string& file);
+  /// Answers each command with one line, "ok" or "failed: REASON", and ends the run when the input ends. Empty lines
+  /// and comments get no answer.
+  void converse(std::istream& commands);
 
  private:
   using Words = std::vector<std::string>;
   void carryOut(const Words&);
+  void throwUnhandledError();
+  void end();
+  void report(const std::string& file, const std::function<void(std::ostream&)>& write);
   void frame();
   void wait(double milliseconds);
   void pick(const std::string& file);
+  void until(const std::string& path, double realMilliseconds);
   void tap(engine::Point);
+  void drag(engine::Point from, engine::Point to, double milliseconds);
   void down(int finger, engine::Point);
   void move(int finger, engine::Point, double milliseconds);
   void up(int finger);
   engine::Point& place(int finger);
 
   engine::Run& run_;
+  std::ostream& out_;
   engine::ScopedSubscription errors_;
-  std::string error_;
   std::filesystem::path folder_;  // of the script
+  std::string error_;  // the first unhandled error of the app during the present command
   std::map<int, engine::Point> fingers_;
   std::vector<double> work_;  // ms of each frame since the last `stats`
 };

@@ -58,6 +58,8 @@ class Sprite : public Shape {
   /// Counts within the sequence; beyond its end nothing happens.
   void setFrame(int);
   int frame() const { return frame_; }
+  /// The sheet that the present sequence shows, or null when its file is missing.
+  const Sheet* sheet() const;
 
   double width() const override;
   double height() const override;
@@ -68,7 +70,6 @@ class Sprite : public Shape {
   void onRemove() override { pause(); }
 
  private:
-  const Sheet* sheet() const;
   /// Nothing when the sheet lacks it.
   const Sheet::Frame* shown() const;
   void step(double now);

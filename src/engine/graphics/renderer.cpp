@@ -99,10 +99,14 @@ Renderer::~Renderer() {
   glDeleteVertexArrays(1, &vertexArray_);
 }
 
-void Renderer::drawStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
+void Renderer::prepareStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
   time_ = time;
   const double ratio = viewport.width / screen.visible.width;
   stage_.follow(stage, {ratio, 0, 0, ratio, -screen.origin.x * ratio, -screen.origin.y * ratio});
+}
+
+void Renderer::drawStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
+  prepareStage(stage, screen, viewport, time);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);

@@ -26,7 +26,9 @@ class Renderer {
   /// Pixels of a side.
   int largestTexture() const { return largestTexture_; }
 
-  /// `time` in seconds, for effects.
+  /// Brings the vertices of the stage up to date without drawing them. `time` is in seconds, for effects.
+  void prepareStage(Group& stage, const Screen&, const Viewport&, double time);
+  /// Prepares the stage and draws it into the window.
   void drawStage(Group& stage, const Screen&, const Viewport&, double time);
 
   /// Over what the canvas shows already, or on a clean ground.
@@ -40,7 +42,7 @@ class Renderer {
   /// The object with all below it, as it looks now, within a box in content units, on a transparent ground.
   Picture picture(DisplayObject&, const Bounds&, double pixelsPerUnit);
 
-  /// In the last frame.
+  /// The number of draw calls since the stage was last drawn, that drawing included.
   int drawCalls() const { return drawCalls_; }
   /// How often canvases were drawn into since the start.
   long canvasDrawings() const { return canvasDrawings_; }

@@ -20,7 +20,8 @@ struct PaintedPartTest : AppFixture {
   std::shared_ptr<BaseBrush> brush = std::make_shared<BaseBrush>();
   std::shared_ptr<SpineContainerObject> head = run.stage->add<SpineContainerObject>("face/1");
 
-  PaintedPartTest() {
+  PaintedPartTest()
+      : AppFixture({.windowless = true, .width = 96, .height = 128, .seed = 1, .drawsUnseenFrames = true}) {
     head->setPosition(middle);
     brush->color = {0, 0, 1};
     brush->setSize(120);

@@ -10,7 +10,7 @@ using namespace engine;
 namespace {
 
 TEST(CaptureTest, SavesAnObjectWholeAndOnNothing) {
-  engine::Run app({.windowless = true, .width = 768, .height = 1024, .documents = testing::TempDir() + "capture_test"});
+  engine::Run app({.windowless = true, .width = 768, .height = 1024});
   app.stage->add<Rectangle>(0, 0, 500, 500);
   auto group = app.stage->add<Group>();
   auto box = group->add<Rectangle>(-30, 100, 40, 40);  // off the screen

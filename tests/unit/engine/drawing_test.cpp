@@ -24,7 +24,7 @@ MATCHER_P3(Shows, r, g, b, "") { return abs(arg[0] - r) <= 2 && abs(arg[1] - g) 
 
 /// A pixel is 8 units.
 struct DrawingTest : AppFixture {
-  DrawingTest() : AppFixture({.windowless = true, .width = 192, .height = 256, .seed = 1}) {}
+  DrawingTest() : AppFixture({.windowless = true, .width = 192, .height = 256, .seed = 1, .drawsUnseenFrames = true}) {}
 
   std::vector<unsigned char> window() {
     run.frame();

@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 TEST(FontsTest, MeasuresInUnitsAndDrawsInPixels) {
-  engine::Run run({.windowless = true, .documents = testing::TempDir() + "fonts_test"});
+  engine::Run run({.windowless = true});
   const Size once = run.fonts->measure(Font::app, 48, "Paper"), twice = run.fonts->measure(Font::app, 96, "Paper");
   EXPECT_GT(once.width, 48);
   EXPECT_DOUBLE_EQ(twice.width, 2 * once.width);
@@ -26,7 +26,7 @@ TEST(FontsTest, MeasuresInUnitsAndDrawsInPixels) {
 }
 
 TEST(FontsTest, AnyTextDrawsSomething) {
-  engine::Run run({.windowless = true, .documents = testing::TempDir() + "fonts_test"});
+  engine::Run run({.windowless = true});
   for (const std::string& text :
        {std::string("Bj\xc3"), std::string("\xff\xfe\x80"), std::string("小明"), std::string(100000, 'w')}) {
     EXPECT_GT(run.fonts->measure(Font::app, 48, text).width, 0);

@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 struct SpriteTest : testing::Test {
-  engine::Run app{{.windowless = true, .documents = testing::TempDir() + "sprite_test"}};
+  engine::Run app{{.windowless = true}};
   SheetRef sheet = std::make_shared<Sheet>(Sheet{
       app.textures->make({4, 2, std::vector<unsigned char>(32, 255)}), {80, 40}, {{0, 0, 20, 40}, {20, 0, 60, 30}}});
 };

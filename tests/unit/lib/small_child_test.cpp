@@ -18,7 +18,8 @@ struct SmallChild : AppFixture, testing::WithParamInterface<unsigned> {
                     .width = 48,
                     .height = GetParam() % 2 ? 100 : 64,
                     .topInset = GetParam() % 2 * 4.0,
-                    .seed = 1}) {}
+                    .seed = 1,
+                    .drawsUnseenFrames = true}) {}
 
   engine::DisplayObject* find(const std::string& name) {
     engine::DisplayObject* found = nullptr;
