@@ -3,32 +3,27 @@
 #include <openssl/evp.h>
 #include <zip.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <memory>
+#include <set>
 
 namespace engine {
 
 namespace archive {
 
 constexpr zip_int64_t mostFiles = 1000;
-constexpr size_t mostBytes = 200 << 20;
+constexpr size_t mostBytes = 64 << 20;  // paintings are compressed already, and no download is larger
 
 struct Close {
   void operator()(zip_t* zip) const { zip_discard(zip); }
   void operator()(zip_file_t* file) const { zip_fclose(file); }
 };
 
-/// A plain relative path of names, "/" between them.
-bool isSafe(std::string_view name) {
-  if (name.empty() || name.size() > 500 || name[0] == '/') return false;
-  for (const unsigned char c : name)
-    if (c < 0x20 || c == '\\' || c == ':') return false;
-  while (!name.empty()) {
-    const auto part = name.substr(0, name.find('/'));
-    if (part.empty() || part == "." || part == "..") return false;
-    name.remove_prefix(std::min(name.size(), part.size() + 1));
-  }
-  return true;
+/// A file name without a folder, which is not the name under which `Files` writes another file aside.
+bool isBareName(std::string_view name) {
+  if (name.empty() || name.size() > 200 || name == "." || name == ".." || name.ends_with("@tmp")) return false;
+  return std::ranges::none_of(name, [](unsigned char c) { return c < 0x20 || c == '/' || c == '\\' || c == ':'; });
 }
 
 std::optional<std::string> readEntry(zip_t* zip, zip_uint64_t index, size_t limit) {
@@ -41,6 +36,30 @@ std::optional<std::string> readEntry(zip_t* zip, zip_uint64_t index, size_t limi
     data.append(part, got);
   }
   return data;
+}
+
+struct Entry {
+  std::string name, data;
+};
+
+/// Reads the whole archive into memory. Returns nothing when it is damaged, too large, or has a bad or repeated name.
+std::optional<std::vector<Entry>> readEntries(const std::string& path) {
+  const std::unique_ptr<zip_t, Close> zip(zip_open(path.c_str(), ZIP_RDONLY, nullptr));
+  if (!zip) return {};
+  const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
+  if (count > mostFiles) return {};
+  std::vector<Entry> entries;
+  std::set<std::string> names;
+  size_t left = mostBytes;
+  for (zip_int64_t i = 0; i < count; ++i) {
+    const char* name = zip_get_name(zip.get(), i, 0);
+    if (!name || !isBareName(name) || !names.insert(name).second) return {};
+    auto data = readEntry(zip.get(), i, left);
+    if (!data) return {};
+    left -= data->size();
+    entries.push_back({name, std::move(*data)});
+  }
+  return entries;
 }
 
 }  // namespace archive
@@ -84,35 +103,16 @@ Result compress(Files& files, const std::vector<std::string>& sources, Directory
 
 std::optional<std::vector<std::string>> uncompress(Files& files, const std::string& name, Directory from,
                                                    Directory to) {
-  const std::string path = files.path(name, from);
-  const std::unique_ptr<zip_t, archive::Close> zip(zip_open(path.c_str(), ZIP_RDONLY, nullptr));
-  if (!zip) return {};
-  const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
-  if (count > archive::mostFiles) return {};
-  for (zip_int64_t i = 0; i < count; ++i) {
-    const char* entry = zip_get_name(zip.get(), i, 0);
-    if (!entry || !archive::isSafe(entry)) return {};
-  }
-
+  const auto entries = archive::readEntries(files.path(name, from));
+  if (!entries) return {};
   std::vector<std::string> unpacked;
-  size_t left = archive::mostBytes;
-  const auto unpack = [&](zip_int64_t index) {
-    const std::string entry = zip_get_name(zip.get(), index, 0);
-    if (entry.ends_with('/')) return static_cast<bool>(files.makeDirP(entry, to));
-    const auto data = archive::readEntry(zip.get(), index, left);
-    if (!data) return false;
-    left -= data->size();
-    const std::string folder = std::filesystem::path(entry).parent_path();
-    if (!folder.empty() && !files.makeDirP(folder, to)) return false;
-    if (!files.write(entry, *data, to)) return false;
-    unpacked.push_back(entry);
-    return true;
-  };
-  for (zip_int64_t i = 0; i < count; ++i)
-    if (!unpack(i)) {
-      for (auto& entry : unpacked) files.remove(entry, to);
+  for (const archive::Entry& entry : *entries) {
+    if (!files.write(entry.name, entry.data, to)) {
+      for (auto& written : unpacked) files.remove(written, to);
       return {};
     }
+    unpacked.push_back(entry.name);
+  }
   return unpacked;
 }
 

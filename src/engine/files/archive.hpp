@@ -14,8 +14,8 @@ namespace engine {
 [[nodiscard]] Result compress(Files&, const std::vector<std::string>& sources, Directory from,
                               const std::string& archive, Directory to);
 
-/// Unpacks into a base directory. Answers the paths of the files, or nothing when the archive is damaged, larger than
-/// any work of a child, or has an entry that would leave the directory; then nothing of it is kept.
+/// Unpacks into a base directory and returns the names of the files. Returns nothing, and keeps nothing, when a write
+/// fails or the archive is damaged, holds over 1000 files or 64 MB, or has a name twice or one with a folder in it.
 std::optional<std::vector<std::string>> uncompress(Files&, const std::string& archive, Directory from, Directory to);
 
 /// 32 lower-case hexadecimal digits.

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <utility>
 
 #include "engine/core/calls.hpp"
 
@@ -14,6 +15,7 @@ namespace http {
 
 constexpr size_t largestAnswer = 64 << 20;
 constexpr int mostRedirects = 5;
+constexpr int mostHeaderLines = 200;  // the time to list them grows with the square of their number
 
 /// A line break in a value would begin another header.
 std::string headerLine(std::string name, std::string value) {
@@ -49,17 +51,30 @@ struct Http::Job {
     curl_slist_free_all(headers);
   }
 
-  /// True when the server sends the request elsewhere, which is done then.
+  /// Points the request at the address that the answer names. Returns false when there is no redirect to follow.
   bool redirected() {
     char* url = nullptr;
     curl_easy_getinfo(curl, CURLINFO_REDIRECT_URL, &url);
     if (!url || answer.status == 304 || ++redirects > http::mostRedirects) return false;
+    const bool elsewhere = http::origin(url) != http::origin(request.url);
+    // After 301 to 303 the body would be dropped, and a good answer would pass for its receipt. After 307 or 308 it is
+    // sent again, and must not reach a server that it was not meant for.
+    if (request.method == "POST" && (answer.status < 307 || elsewhere)) {
+      refusal = "The server redirects what was sent to it";
+      return false;
+    }
     // Another server gets none of the keys and names that were meant for this one.
-    if (http::origin(url) != http::origin(request.url))
+    if (elsewhere)
       std::erase_if(request.headers, [](auto& header) { return strcasecmp(header.first.c_str(), "accept") != 0; });
-    if (answer.status < 307 && request.method == "POST") request.method = "GET", request.body.clear();
     request.url = url;
     return true;
+  }
+
+  static size_t countHeader(char*, size_t size, size_t count, void* to) {
+    Job& job = *static_cast<Job*>(to);
+    if (++job.headerLines <= http::mostHeaderLines) return size * count;
+    job.refusal = "The answer has too many headers";
+    return 0;
   }
 
   static size_t receive(char* data, size_t size, size_t count, void* to) {
@@ -81,7 +96,8 @@ struct Http::Job {
   CURLM* multi = nullptr;
   CURL* curl = nullptr;
   curl_slist* headers = nullptr;
-  int redirects = 0;
+  int redirects = 0, headerLines = 0;
+  const char* refusal = nullptr;  // why we, not the transport, ended the request
 };
 
 Http::Http() {
@@ -109,11 +125,14 @@ Http::Handle Http::send(HttpRequest request, std::function<void(const HttpAnswer
 void Http::start(Job& job) {
   const HttpRequest& request = job.request;
   job.answer = {};
+  job.headerLines = 0;
   job.multi = multi_;
-  if (job.curl)
-    curl_multi_remove_handle(multi_, job.curl), curl_easy_reset(job.curl);
-  else
+  if (job.curl) {
+    curl_multi_remove_handle(multi_, job.curl);
+    curl_easy_reset(job.curl);
+  } else {
     job.curl = curl_easy_init();
+  }
   curl_slist_free_all(std::exchange(job.headers, nullptr));
   for (auto& [name, value] : request.headers)
     job.headers = curl_slist_append(job.headers, http::headerLine(name, value).c_str());
@@ -134,6 +153,8 @@ void Http::start(Job& job) {
     set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
     set(CURLOPT_POSTFIELDS, request.body.data());
   }
+  set(CURLOPT_HEADERFUNCTION, &Job::countHeader);
+  set(CURLOPT_HEADERDATA, &job);
   set(CURLOPT_WRITEFUNCTION, &Job::receive);
   set(CURLOPT_WRITEDATA, &job);
   curl_multi_add_handle(multi_, job.curl);
@@ -161,8 +182,9 @@ void Http::step() {
       start(job);
       continue;
     }
-    if (code != CURLE_OK)
-      job.answer = {.error = curl_easy_strerror(code), .status = 0, .headers = {}, .body = {}};
+    if (code != CURLE_OK || job.refusal)
+      job.answer = {
+          .error = job.refusal ? job.refusal : curl_easy_strerror(code), .status = 0, .headers = {}, .body = {}};
     else
       for (curl_header* header = nullptr; (header = curl_easy_nextheader(curl, CURLH_HEADER, -1, header));)
         job.answer.headers.emplace_back(header->name, header->value);

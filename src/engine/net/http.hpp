@@ -42,7 +42,7 @@ class Http {
   Http();
   ~Http();
 
-  /// Redirects are followed; another server does not get the request's own headers.
+  /// Follows redirects; another server gets no headers but Accept. A POST fails unless a 307 or 308 keeps its origin.
   Handle send(HttpRequest, std::function<void(const HttpAnswer&)> onEnd = {});
   /// Its callback does not run any more. Does nothing to a request that has ended.
   void cancel(Handle);

@@ -29,8 +29,9 @@ TEST_F(ArchiveTest, packs_under_bare_names_and_unpacks) {
   EXPECT_FALSE(files.exists("y.zip", Directory::temporary));
 }
 
-TEST_F(ArchiveTest, refuses_an_archive_that_would_leave_its_directory) {
-  for (const char* name : {"../x", "/x", "a/../../x", "a\\..\\x", "c:x", "a//x", "./x"}) {
+TEST_F(ArchiveTest, refuses_an_archive_with_anything_but_bare_names) {
+  for (const char* name :
+       {"../x", "/x", "a/../../x", "a\\..\\x", "c:x", "a//x", "./x", "a/", "a/x", "..", "good@tmp"}) {
     const std::string path = files.path("bad.zip", Directory::temporary);
     zip_t* bad = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     for (const char* entry : {"good", name}) zip_file_add(bad, entry, zip_source_buffer(bad, "1", 1, 0), 0);
@@ -38,6 +39,24 @@ TEST_F(ArchiveTest, refuses_an_archive_that_would_leave_its_directory) {
     EXPECT_EQ(uncompress(files, "bad.zip", Directory::temporary, Directory::caches), std::nullopt) << name;
     EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
   }
+}
+
+TEST_F(ArchiveTest, refuses_a_name_that_comes_twice) {
+  ASSERT_TRUE(files.write("first", "1") && files.write("other", "2"));
+  ASSERT_TRUE(compress(files, {"first", "other"}, Directory::documents, "x.zip", Directory::documents));
+  std::string bytes = *files.read("x.zip");
+  for (size_t at; (at = bytes.find("other")) != bytes.npos;) bytes.replace(at, 5, "first");
+  ASSERT_TRUE(files.write("x.zip", bytes));
+  EXPECT_EQ(uncompress(files, "x.zip", Directory::documents, Directory::caches), std::nullopt);
+  EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
+}
+
+TEST_F(ArchiveTest, refuses_more_than_a_work_can_hold) {
+  const std::string zeros(33 << 20, '\0');
+  ASSERT_TRUE(files.write("a", zeros, Directory::temporary) && files.write("b", zeros, Directory::temporary));
+  ASSERT_TRUE(compress(files, {"a", "b"}, Directory::temporary, "x.zip", Directory::temporary));
+  EXPECT_EQ(uncompress(files, "x.zip", Directory::temporary, Directory::caches), std::nullopt);
+  EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
 }
 
 TEST_F(ArchiveTest, keeps_nothing_of_a_damaged_archive) {

@@ -56,8 +56,11 @@ TEST_F(HttpTest, sends_and_receives) {
 
 TEST_F(HttpTest, tells_a_failed_transport_with_a_text) {
   server.answer("/short", "HTTP/1.1 200 OK\r\nContent-Length: 30\r\n\r\nabc");
+  std::string headers;
+  for (int i = 0; i < 30'000; ++i) headers += "a: b\r\n";
+  server.answer("/headers", StandInServer::reply(200, headers, "ok"));
   for (const std::string& url : {std::string("http://127.0.0.1:1/"), std::string("file:///etc/passwd"), std::string(),
-                                 server.url("/short"), server.url("/nothing")}) {
+                                 server.url("/short"), server.url("/nothing"), server.url("/headers")}) {
     const auto answer = ask({.url = url});
     EXPECT_NE(answer.error, "") << url;
     EXPECT_EQ(answer.body, "");
@@ -76,6 +79,21 @@ TEST_F(HttpTest, another_server_learns_nothing_from_a_redirect) {
   EXPECT_THAT(other.requests().at(0), AllOf(Not(HasSubstr("SECRET")), HasSubstr("Accept: a/b")));
   EXPECT_NE(ask({.url = server.url("/file")}).error, "");
   EXPECT_EQ(ask({.url = server.url("/round")}).status, 302);
+}
+
+TEST_F(HttpTest, a_post_reaches_its_own_server_with_its_body_or_fails) {
+  StandInServer other;
+  for (StandInServer* each : {&server, &other}) each->answer("/x", StandInServer::reply(200, "", "ok"));
+  for (int status : {301, 302, 303, 307, 308})
+    for (StandInServer* target : {&server, &other}) {
+      server.answer("/up", StandInServer::reply(status, "Location: " + target->url("/x") + "\r\n"));
+      const auto answer = ask({.method = "POST", .url = server.url("/up"), .body = "work"});
+      const bool followed = status >= 307 && target == &server;
+      EXPECT_EQ(answer.error.empty(), followed) << status;
+      EXPECT_EQ(answer.body, followed ? "ok" : "") << status;
+      EXPECT_TRUE(server.requests().back().ends_with("work")) << status;
+    }
+  EXPECT_THAT(other.requests(), ElementsAre());
 }
 
 TEST_F(HttpTest, a_cancelled_request_calls_nothing_back) {
