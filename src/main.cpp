@@ -1,12 +1,19 @@
 #include <cstdio>
 #include <exception>
+#include <string_view>
 
 #include "config/start.hpp"
+#include "engine/files/documents.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 
-int main() {
+int main(int count, char** arguments) {
+  if (count > 1 && std::string_view(arguments[1]) == "--version") {
+    std::puts("Paper Friends " APP_VERSION);
+    return 0;
+  }
   try {
+    const engine::DocumentsLock lock;
     engine::Run run;
     lib::App app;
     config::start();

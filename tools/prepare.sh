@@ -1,4 +1,4 @@
-# Sourced by run, test and bench: goes to the root of the repository; installs what is missing; builds.
+# Sourced by run, test, bench and tools/check: goes to the root of the repository; installs what is missing; builds.
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 name=$(basename "$0")
@@ -35,13 +35,13 @@ install_packages() {
   rm "$log"
 }
 
-# build PRESET: everything, programs, tests and assets.
-build() {
+configure() {
   mkdir -p build
   cmake --preset "$1" > "build/$1.log" 2>&1 || stop "the build can't be set up." "build/$1.log"
-  if [ -t 2 ]; then
-    cmake --build --preset "$1" >&2 || stop "the build fails, see above."
-  else
-    cmake --build --preset "$1" > "build/$1.log" 2>&1 || stop "the build fails." "build/$1.log"
-  fi
+}
+
+# build PRESET [TARGET...]: without targets everything, programs, tests and assets. Progress goes to the standard error.
+build() {
+  configure "$1"
+  cmake --build --preset "$1" ${2:+--target "${@:2}"} >&2 || stop "the build fails, see above."
 }

@@ -4,8 +4,10 @@
 #include <cstring>
 #include <exception>
 #include <iostream>
+#include <optional>
 
 #include "config/start.hpp"
+#include "engine/files/documents.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "options.hpp"
@@ -22,6 +24,8 @@ int main(int count, char** arguments) {
     // A program that plays reads the answers from the standard output, so the app's log must not get between them.
     std::ostream out(std::cout.rdbuf());
     if (options.script == "-") std::cout.rdbuf(std::cerr.rdbuf());
+    std::optional<engine::DocumentsLock> lock;  // a script without --data has a directory of its own
+    if (!options.run.windowless || !options.run.documents.empty()) lock.emplace(options.run.documents);
     engine::Run run(options.run);
     lib::App app;
     scenes::add(*run.scenes);

@@ -7,10 +7,11 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
-#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <system_error>
+
+#include "engine/files/documents.hpp"
 
 namespace engine {
 namespace fs = std::filesystem;
@@ -29,12 +30,6 @@ fs::path resourceDirectory() {
   return program;
 }
 
-fs::path userDirectory() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return fs::path(data) / "paper-friends";
-  const char* home = std::getenv("HOME");
-  return fs::path(home && *home ? home : ".") / ".local/share/paper-friends";
-}
-
 /// Writes all. `lasting`: it lies on the disk afterwards, also when the battery is pulled.
 Result writeAll(int file, std::string_view data, bool lasting) {
   while (!data.empty()) {
@@ -50,7 +45,7 @@ Result writeAll(int file, std::string_view data, bool lasting) {
 
 Files::Files(const std::string& documents) {
   std::error_code ignored;
-  const fs::path base = fs::absolute(documents.empty() ? files::userDirectory() : fs::path(documents));
+  const fs::path base = documentsPath(documents);
   bases_[static_cast<int>(Directory::resource)] = files::resourceDirectory();
   bases_[static_cast<int>(Directory::documents)] = base;
   bases_[static_cast<int>(Directory::temporary)] = base / ".temporary";
