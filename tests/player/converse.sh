@@ -15,17 +15,18 @@ ask() {
 ask 'wait 1600' ok
 ask 'dance' 'failed: *'
 ask 'until nobody 50' 'failed: *'
-ask 'gone card9' ok
-ask 'tapon card9' 'failed: *'
+ask 'gone card5' ok
+ask 'tapon card5' 'failed: *'
 ask 'dragfrom card4 100 330 200' ok
-ask 'until card9 60000' ok
+ask 'until card5 60000' ok
 ask 'tapon next' ok
 ask 'gone back' ok
 ask 'until back 60000' ok
 ask 'tree -' ok
 grep -qE ' back .* box( -?[0-9.]+){4}' <<< "$report"
-grep -qE '^image .* file assets/.*\.png$' <<< "$report"
-grep -qE '^text .* text ".+"$' <<< "$report"
+grep -qE '^ *image .* file assets/.*\.png$' <<< "$report"
 
 exec {COPROC[1]}>&-
 wait "$player"
+
+"$1" --play - --scene engine --size 48x64 <<< 'tree -' | grep -E '^ *text .* text ".+"$'
