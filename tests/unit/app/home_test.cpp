@@ -55,7 +55,6 @@ struct HomeTest : ServerFixture {
     pass(7000);
     return Census(run);
   }
-  double cornerButtonsFoot() { return shown("btns1")->contentBounds().yMax; }
 
   const std::string home = SceneInfo::home().name;
 };
@@ -117,15 +116,15 @@ TEST_F(HomeTest, TheCornerButtonsHideAndComeBackByTheirTab) {
   pass(4500);
   EXPECT_NEAR(shown("btns1")->contentBounds().yMin, app.screen.t, 1e-6);
   pass(1500);
-  EXPECT_LT(cornerButtonsFoot(), app.screen.t);
+  EXPECT_FALSE(shown("btns1"));
   tapOn("trigger");
   pass(800);
   tapOn("btn-music-on");
   pass(6000);
-  EXPECT_GT(cornerButtonsFoot(), app.screen.t);
+  EXPECT_TRUE(shown("btns1"));
   tap({768, 1500});
   pass(500);
-  EXPECT_LT(cornerButtonsFoot(), app.screen.t);
+  EXPECT_FALSE(shown("btns1"));
 }
 
 TEST_F(HomeTest, MusicStaysOffUntilItIsSwitchedOn) {
