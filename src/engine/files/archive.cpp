@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <memory>
 #include <set>
+#include <tuple>
 
 namespace engine {
 
@@ -90,7 +91,7 @@ Result compress(Files& files, const std::vector<std::string>& sources, Directory
     if (bare.ends_with(".png") || bare.ends_with(".zip")) zip_set_file_compression(zip.get(), index, ZIP_CM_STORE, 0);
   }
   if (zip_close(zip.get()) != 0) return {zip_strerror(zip.get())};
-  zip.release();
+  std::ignore = zip.release();  // closing has freed it
 
   zip_stat_t status;
   if (zip_source_stat(buffer, &status) != 0 || zip_source_open(buffer) != 0) return {"Cannot pack " + name};

@@ -22,7 +22,7 @@ std::u32string letters(const std::string& text) {
   for (int at = 0, end = static_cast<int>(std::min(text.size(), longestLine)); at < end;) {
     FcChar32 letter = 0;
     const int used = FcUtf8ToUcs4(bytes + at, &letter, end - at);
-    if (used > 0 && letter >= ' ' && letter <= 0x10ffff) answer += letter;
+    if (used > 0 && letter >= ' ' && letter <= 0x10ffff) answer += char32_t(letter);
     at += std::max(used, 1);
   }
   return answer;

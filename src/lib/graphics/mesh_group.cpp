@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include "engine/core/calls.hpp"
+
 namespace lib {
 namespace mesh_group {
 
