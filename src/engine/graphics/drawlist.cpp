@@ -262,13 +262,13 @@ void DrawList::placeRings(const Item& item, const Matrix& view, std::uint32_t co
   }
 
   Vertex* vertex = &vertices_[item.firstVertex];
-  const auto ring = [&](double moreX, double moreY, std::uint32_t color) {
+  const auto ring = [&](double moreX, double moreY, std::uint32_t ringColor) {
     const double w = std::max(0.0, width + moreX), h = std::max(0.0, height + moreY);
     const double ax = view.a * w, ay = view.b * w, bx = view.c * h, by = view.d * h;
     const double au = du * w, bv = dv * h;
     const auto corner = [&](double x, double y) {
       *vertex++ = {static_cast<float>(middle.x + ax * x + bx * y), static_cast<float>(middle.y + ay * x + by * y),
-                   static_cast<float>(u + au * x), static_cast<float>(v + bv * y), color};
+                   static_cast<float>(u + au * x), static_cast<float>(v + bv * y), ringColor};
     };
     if (!round) {
       corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1);

@@ -29,7 +29,7 @@ Snow::Snow(const SnowSettings& settings) : box_(settings.box.value_or(app().scre
 
 void Snow::addFlake(const engine::TextureRef& picture) {
   const int lot = randomInt(1, 100);
-  const FlakeKind& kind = *std::ranges::find_if(flakeKinds, [&](auto& kind) { return lot <= kind.upToPercent; });
+  const FlakeKind& kind = *std::ranges::find_if(flakeKinds, [&](auto& each) { return lot <= each.upToPercent; });
   const double size = randomInt(kind.smallest, kind.largest);
   const auto image = group_->add<engine::Image>(picture, engine::Size{size, size});
   image->setAlpha(flakeAlphas[randomInt(0, flakeAlphas.size() - 1)]);
