@@ -76,7 +76,7 @@ TEST_F(OwnCharacter, PaintedAndPapered) {
   child.place({PartType::mouth, "mouth/1"}, child.onFace({0, 250}));
   const Point mouthPlace = members(PartType::mouth).at(0)->position();
   artist.press("color");
-  EXPECT_FALSE(child.find("itemsGroup").contentBounds().yMin < app.screen.b) << "the bar has made room";
+  EXPECT_FALSE(child.shown("itemsGroup")) << "the bar has made room";
   child.tapOn("paper102");
   child.tap(child.onFace({200, -100}));
   artist.press("draw");
