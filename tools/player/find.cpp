@@ -28,6 +28,15 @@ Bounds clipped(const Bounds& box, const Bounds& frame) {
   return across && down ? common : Bounds{};
 }
 
+/// Returns the topmost visible object that is wanted, or null.
+DisplayObject* topmost(DisplayObject& root, const std::function<bool(const DisplayObject&)>& wanted) {
+  if (!root.visible() || root.alpha() <= 0) return nullptr;
+  if (auto* group = dynamic_cast<engine::Group*>(&root))
+    for (int i = group->count() - 1; i >= 0; --i)
+      if (DisplayObject* found = topmost(group->child(i), wanted)) return found;
+  return wanted(root) ? &root : nullptr;
+}
+
 }  // namespace
 
 Bounds boxOnScreen(const DisplayObject& object) {
@@ -40,11 +49,11 @@ Bounds boxOnScreen(const DisplayObject& object) {
 }
 
 DisplayObject* findVisible(DisplayObject& root, const std::string& path) {
-  if (!root.visible() || root.alpha() <= 0) return nullptr;
-  if (auto* group = dynamic_cast<engine::Group*>(&root))
-    for (int i = group->count() - 1; i >= 0; --i)
-      if (DisplayObject* found = findVisible(group->child(i), path)) return found;
-  return carriesName(root, path) && !boxOnScreen(root).empty() ? &root : nullptr;
+  return topmost(root, [&](auto& object) { return carriesName(object, path) && !boxOnScreen(object).empty(); });
+}
+
+DisplayObject* findAnywhere(DisplayObject& root, const std::string& path) {
+  return topmost(root, [&](auto& object) { return carriesName(object, path); });
 }
 
 }  // namespace player

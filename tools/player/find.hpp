@@ -15,4 +15,7 @@ engine::Bounds boxOnScreen(const engine::DisplayObject&);
 /// null. An object that others cover still counts.
 engine::DisplayObject* findVisible(engine::DisplayObject& root, const std::string& path);
 
+/// Like `findVisible`, but also finds what has slid off the screen or is clipped away, such as a far cell of a list.
+engine::DisplayObject* findAnywhere(engine::DisplayObject& root, const std::string& path);
+
 }  // namespace player

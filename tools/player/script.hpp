@@ -45,7 +45,7 @@ class Script {
   std::ostream& out_;
   engine::ScopedSubscription errors_;
   std::filesystem::path folder_;  // of the script
-  std::string error_;  // the first unhandled error of the app during the present command
+  std::string error_;             // the first unhandled error of the app during the present command
   std::map<int, engine::Point> fingers_;
   std::vector<double> work_;  // ms of each frame since the last `stats`
 };

@@ -36,7 +36,7 @@ class Builder {
   double waitingFrame = 50;
 
   // What is there.
-  /// The topmost visible object of that name, or null.
+  /// The topmost object of that name on the screen, or null.
   engine::DisplayObject* shown(const std::string& path) const { return player::findVisible(*run_.stage, path); }
   engine::DisplayObject& find(const std::string& path) const {
     if (auto* object = shown(path)) return *object;
@@ -84,7 +84,10 @@ class Builder {
       tapOn("cardGroup/" + tab);
       wait(500);
     }
-    const Point cell = scrollTo(find("itemsGroup/" + tab + "/" + choice.cellName()), finger);
+    const std::string path = "itemsGroup/" + tab + "/" + choice.cellName();
+    const engine::DisplayObject* inList = player::findAnywhere(*run_.stage, path);
+    if (!inList) throw std::runtime_error("there is no \"" + path + "\"");
+    const Point cell = scrollTo(*inList, finger);
     touch(Phase::began, cell, finger);
     touch(Phase::moved, cell - Point{0, 90}, finger);
     touch(Phase::moved, cell - Point{0, 100}, finger);

@@ -198,7 +198,7 @@ TEST_F(EditorSavingTest, ASuspendSavesOnlyAConfirmedBuildAndThatOnce) {
 TEST_F(EditorSavingTest, BackHidesBehindItsTabAndWritesNothing) {
   open();
   child.place({PartType::face, "face/1"}, {768, 900});
-  EXPECT_LT(child.find("back").contentBounds().yMax, app.screen.t);
+  EXPECT_FALSE(child.shown("back"));
   child.tapOn("trigger");
   child.wait(700);
   child.tapOn("back");
