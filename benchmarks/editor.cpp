@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "../tests/unit/app/editor/builder.hpp"
+#include "app/editor/builder.hpp"
 #include "app/lib/scene_helper.hpp"
 #include "bench.hpp"
 #include "config/start.hpp"

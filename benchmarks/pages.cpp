@@ -1,8 +1,8 @@
 // The colour page and the cut page, played with a finger in the real editor.
 
-#include "../tests/unit/app/pages/decorator.hpp"
 #include "app/lib/scene_helper.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
+#include "app/pages/decorator.hpp"
 #include "bench.hpp"
 #include "config/start.hpp"
 #include "largest_face.hpp"

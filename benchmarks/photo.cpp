@@ -1,4 +1,3 @@
-#include "../tests/unit/photos.hpp"
 #include "../tools/player/find.hpp"
 #include "app/setting/sounds.hpp"
 #include "app/ui/scene_draw/editor_sounds.hpp"
@@ -7,6 +6,7 @@
 #include "engine/device/device.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
+#include "photos.hpp"
 
 /// By the clock on the wall, from the choice of a 12-megapixel JPEG file to the first frame that shows it. The photo
 /// was taken upright, so it has to be turned, and its grain makes the file as large as a phone's.

@@ -1,47 +1,30 @@
 #pragma once
-// Builds characters in the open editor with one finger, through the real tabs, lists and buttons. Every call plays the
-// frames that it needs, and throws when something that it looks for is not on the screen.
+// Builds characters in the open editor with one finger, through the real tabs, lists and buttons.
 //
 //   Builder child(run);
 //   child.place({PartType::face, "face/14"}, {768, 900});
 //   child.nextStep();
 //   child.place({PartType::eye, "eye/3_l"}, child.onFace({-180, 60}));
 
-#include <functional>
 #include <random>
 #include <stdexcept>
 
-#include "../../../../tools/player/find.hpp"
 #include "app/lib/spine_helper/combination_object.hpp"
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
 #include "app/ui/scene_draw/picker_config.hpp"
-#include "engine/run.hpp"
-#include "engine/touch/touch.hpp"
+#include "finger.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
 
 namespace app {
 
-class Builder {
+class Builder : public Finger {
  public:
-  using Point = engine::Point;
-  using Phase = engine::TouchPhase;
-  explicit Builder(engine::Run& run) : run_(run) {}
-
-  /// Plays one frame of so many ms. Replace it to measure or to look at every frame.
-  std::function<void(double)> frame = [this](double milliseconds) { run_.frame(milliseconds); };
-  /// Waiting goes in frames of this length, in ms.
-  double waitingFrame = 50;
+  using Finger::Finger;
 
   // What is there.
-  /// The topmost object of that name on the screen, or null.
-  engine::DisplayObject* shown(const std::string& path) const { return player::findVisible(*run_.stage, path); }
-  engine::DisplayObject& find(const std::string& path) const {
-    if (auto* object = shown(path)) return *object;
-    throw std::runtime_error("no \"" + path + "\" is shown");
-  }
   /// Head, body and limbs, the lowest first.
   std::vector<CharacterPart*> parts() const {
     std::vector<CharacterPart*> parts;
@@ -59,18 +42,6 @@ class Builder {
   Point onFace(Point place) const { return head()->members()->toContent(place); }
 
   // Fingers.
-  void wait(double milliseconds) {
-    for (; milliseconds > 0; milliseconds -= waitingFrame) frame(waitingFrame);
-  }
-  void touch(Phase phase, Point at, int finger = 1) {
-    run_.touches->finger(finger, phase, at);
-    frame(1000 / engine::Run::framesPerSecond);
-  }
-  void tap(Point at, int finger = 1) {
-    touch(Phase::began, at, finger);
-    touch(Phase::ended, at, finger);
-  }
-  void tapOn(const std::string& path) { tap(lib::getWorldPos(find(path))); }
   /// Drags whatever lies at `from`, and waits until it has come to rest.
   void drag(Point from, Point to) {
     touch(Phase::began, from);
@@ -85,7 +56,7 @@ class Builder {
       wait(500);
     }
     const std::string path = "itemsGroup/" + tab + "/" + choice.cellName();
-    const engine::DisplayObject* inList = player::findAnywhere(*run_.stage, path);
+    const engine::DisplayObject* inList = player::findAnywhere(*engine::run().stage, path);
     if (!inList) throw std::runtime_error("there is no \"" + path + "\"");
     const Point cell = scrollTo(*inList, finger);
     touch(Phase::began, cell, finger);
@@ -167,7 +138,6 @@ class Builder {
     return cell.toContent({});
   }
 
-  engine::Run& run_;
   std::mt19937 random_{1};
 };
 

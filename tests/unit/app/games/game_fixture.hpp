@@ -8,13 +8,13 @@
 #include <gmock/gmock.h>
 
 #include "app/lib/scene_helper.hpp"
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
 #include "app/ui/status/loading.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
 #include "engine/audio/audio.hpp"
 #include "engine/display/text.hpp"
+#include "good_players.hpp"
 #include "player/sample_work.hpp"
 
 /// Stands in for a screen that a game leads to.
@@ -29,6 +29,7 @@ class GameFixture : public AppFixture {
   explicit GameFixture(Options... options) : AppFixture(options...) {
     config::startWith(app::SceneInfo::home().name);
     run.scenes->add(app::SceneInfo::draw().name, [] { return std::make_unique<Destination<app::DrawParams>>(); });
+    finger.waitingFrame = 100;
     pass(200);
   }
 
@@ -79,12 +80,8 @@ class GameFixture : public AppFixture {
   int score() { return std::stoi(static_cast<engine::Text*>(shown("scoreBar/score"))->text()); }
   /// The visible characters below the object of that name, or on the whole screen.
   std::vector<app::SpineMonster*> characters(const std::string& below = {}) {
-    std::vector<app::SpineMonster*> found;
-    if (engine::DisplayObject* root = below.empty() ? run.stage.get() : shown(below))
-      eachVisible(*root, [&](engine::DisplayObject& object) {
-        if (auto* monster = dynamic_cast<app::SpineMonster*>(&object)) found.push_back(monster);
-      });
-    return found;
+    engine::DisplayObject* root = below.empty() ? run.stage.get() : shown(below);
+    return root ? app::charactersIn(*root) : std::vector<app::SpineMonster*>{};
   }
   /// The name of the animation that the character's body plays; empty when it plays none.
   static std::string moveOf(const app::SpineMonster& character) {
@@ -98,5 +95,6 @@ class GameFixture : public AppFixture {
     return count;
   }
 
+  Finger finger{run};
   std::string work = player::sampleWork("5");  // the data path that `open` passes; its character is named "sample5"
 };

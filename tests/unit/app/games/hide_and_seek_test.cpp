@@ -1,4 +1,3 @@
-#include <map>
 #include <set>
 
 #include "game_fixture.hpp"
@@ -8,67 +7,21 @@
 namespace app {
 namespace {
 
-/// Knows only what the screen shows, and uses only a finger.
-struct HideAndSeekTest : GameFixture {
-  struct Place {
-    std::string group, frame, cover;
-  };
-  const std::vector<Place> places{{"window1/1", "frame1", "shelter1"}, {"window2/1", "frame2", "shelter2"},
-                                  {"window3/1", "frame3", "shelter3"}, {"window4/1", "frame4", "shelter4"},
-                                  {"window5/1", "frame5", "shelter5"}, {"door", "doorback", "door/shelter"}};
+struct HideAndSeekTest : GameFixture, Seeker {
+  HideAndSeekTest() : Seeker(finger) {}
 
-  bool isOpen(const Place& place) { return shown(place.frame)->x() - shown(place.cover)->x() > 200; }
-  /// Who can be seen now, and where.
-  std::map<std::string, const Place*> inSight() {
-    std::map<std::string, const Place*> found;
-    for (const Place& place : places)
-      if (isOpen(place))
-        for (const SpineMonster* character : characters(place.group)) found[character->name] = &place;
-    return found;
-  }
-  /// The name on the poster; empty without a poster.
-  std::string wanted() {
-    const auto* picture = static_cast<engine::Group*>(shown("wanted/role"));
-    return picture ? picture->child(0).name : "";
-  }
-
-  /// Watches the characters show themselves and returns where they were, as the first poster comes.
-  std::map<std::string, const Place*> watchRound() {
-    while (!inSight().empty()) pass(100);
-    while (inSight().empty()) pass(100);
-    pass(300);
-    const auto seen = inSight();
-    while (!inSight().empty()) pass(100);
-    EXPECT_TRUE(waitUntil([this] { return !wanted().empty(); }, 1000));
-    return seen;
-  }
-  /// Finds everybody, each after so many ms of thought, or as many as the time allows.
-  void search(std::map<std::string, const Place*> hidden, double thought) {
-    while (!hidden.empty()) {
-      ASSERT_TRUE(waitUntil([&] { return hidden.contains(wanted()) || shown("gameEnd"); }, 3000));
-      const auto found = hidden.extract(wanted());
-      wait(thought);
-      if (shown("gameEnd")) return;
-      // Taps count only from the first poster's arrival on.
-      const double closed = shown(found.mapped()->cover)->x();
-      while (shown(found.mapped()->cover)->x() == closed && !shown("gameEnd")) tapOn(found.mapped()->frame);
-    }
-    wait(400);
-  }
   /// Plays a whole game and returns how many characters each round had.
-  std::vector<size_t> playWell(double thought) {
-    std::vector<size_t> rounds;
+  std::vector<size_t> countRounds(double thought) {
+    std::vector<size_t> sizes;
     std::set<std::string> everybody;
-    while (!shown("gameEnd") && !HasFailure()) {
-      const auto hidden = watchRound();
+    for (const Hidden& hidden : playWell(thought)) {
       EXPECT_TRUE(hidden.contains("sample5")) << "the child's own hides in every round";
       EXPECT_FALSE(hidden.contains("5")) << "its double never does";
       for (const auto& [name, place] : hidden) everybody.insert(name);
-      rounds.push_back(hidden.size());
-      search(hidden, thought);
+      sizes.push_back(hidden.size());
     }
     EXPECT_LE(everybody.size(), 6);
-    return rounds;
+    return sizes;
   }
   bool heard(const std::string& sound) {
     const bool playing = app.sounds->isPlaying("game_hide_and_seek_" + sound);
@@ -79,13 +32,13 @@ struct HideAndSeekTest : GameFixture {
 
 TEST_F(HideAndSeekTest, AQuickPlayerFindsThirtyThreeOrSo) {
   open("game3");
-  EXPECT_THAT(playWell(0), testing::ElementsAre(1, 2, 2, 3, 3, 3, 4, 4, 4, 4, 5));
+  EXPECT_THAT(countRounds(0), testing::ElementsAre(1, 2, 2, 3, 3, 3, 4, 4, 4, 4, 5));
   EXPECT_THAT(score(), testing::AllOf(testing::Ge(330), testing::Le(340)));
 }
 
 TEST_F(HideAndSeekTest, APlayerWhoWaitsForEachPosterFindsTwentySeven) {
   open("game3");
-  playWell(600);
+  countRounds(600);
   EXPECT_EQ(score(), 270);
 }
 

@@ -19,13 +19,7 @@ struct HideAndShootTest : GameFixture {
 
 TEST_F(HideAndShootTest, AGoodPlayerHitsNearlyAll) {
   const double start = run.now;
-  while (!shown("gameEnd")) {
-    const auto out = characters();
-    if (out.empty() || shown("tomato"))
-      pass(50);
-    else
-      tap(out[lib::randomInt(0, out.size() - 1)]->contentBounds().centre());
-  }
+  shootWell(finger);
   EXPECT_NEAR(run.now - start, 90'000, 100);
   EXPECT_THAT(score(), AllOf(Ge(410), Le(500)));
 }

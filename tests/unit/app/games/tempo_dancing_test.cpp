@@ -14,13 +14,7 @@ struct TempoDancingTest : DanceFixture {
   using Face = std::shared_ptr<engine::DisplayObject>;
 
   /// The faces of the targets that have this look.
-  std::vector<Face> faces(const std::string& look) {
-    std::vector<Face> found;
-    eachVisible(*shown("tipsGroup"), [&](engine::DisplayObject& object) {
-      if (object.name == look) found.push_back(object.ref());
-    });
-    return found;
-  }
+  std::vector<Face> faces(const std::string& look) { return targetFaces(finger, look); }
   /// Returns in the frame in which another face is ready.
   Face nextReady() {
     const auto before = faces("ready");
@@ -38,12 +32,6 @@ struct TempoDancingTest : DanceFixture {
     tap(face->toContent({}));
     return face->name;
   }
-  /// Taps in one long frame.
-  void quickTap(engine::Point at) {
-    run.touches->finger(1, engine::TouchPhase::began, at);
-    run.touches->finger(1, engine::TouchPhase::ended, at);
-    pass(100);
-  }
   /// The beats of the song "1" fall on whole seconds, and a target is ready 50 ms before its beat.
   double distanceFromBeat() { return std::abs(std::remainder(heard() + 50, 1000)); }
 };
@@ -53,16 +41,7 @@ struct GoodDancerTest : TempoDancingTest, testing::WithParamInterface<SongCase> 
 
 TEST_P(GoodDancerTest, EveryTargetIsPerfectATenthOfASecondAfterItIsReady) {
   openWithSong("game2", GetParam().first);
-  std::map<std::string, int> looks;
-  for (int frames = 0; frames < 1000 && !shown("gameEnd"); ++frames) {
-    const auto ready = faces("ready");
-    pass(100);
-    for (const Face& face : ready) {
-      quickTap(face->toContent({}));
-      ++looks[face->name];
-    }
-  }
-  EXPECT_THAT(looks, testing::ElementsAre(testing::Pair("perfect", GetParam().second)));
+  EXPECT_THAT(danceWell(finger), testing::ElementsAre(testing::Pair("perfect", GetParam().second)));
   EXPECT_TRUE(shown("gameEnd"));
   EXPECT_FALSE(run.audio->isActive(songChannel));
 }
@@ -78,7 +57,7 @@ TEST_F(TempoDancingTest, RandomTapsAreMostlyWrong) {
   // It taps any target that it sees, about twice a second and whatever its look.
   for (int i = 0; i < 500; ++i) {
     if (targets.count() > 0 && lib::randomInt(1, 5) == 1)
-      quickTap(targets.child(lib::randomInt(0, targets.count() - 1)).toContent({}));
+      finger.quickTap(targets.child(lib::randomInt(0, targets.count() - 1)).toContent({}));
     else
       pass(100);
     for (const char* look : {"wrong", "good", "perfect"})
