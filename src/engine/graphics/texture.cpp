@@ -92,9 +92,33 @@ TextureRef Textures::fromFile(const std::string& file, Directory directory, cons
   return remember({file, directory, Wrap::clamp}, made);
 }
 
+struct Textures::Reading {
+  std::shared_future<std::optional<Picture>> picture;
+};
+
+Textures::ReadAhead Textures::readAhead(const std::set<std::string>& files) {
+  std::erase_if(readings_, [](const auto& entry) { return entry.second.expired(); });
+  ReadAhead started;
+  for (const std::string& file : files) {
+    if (held({file, Directory::resource, Wrap::clamp})) continue;
+    started.push_back(std::make_shared<Reading>(
+        Reading{std::async(std::launch::async, readPicture, run().files->path(file, Directory::resource))}));
+    readings_[file] = started.back();
+  }
+  return started;
+}
+
+/// The one that was begun ahead, or else one that reads the file when it is asked for its picture.
+std::shared_ptr<Textures::Reading> Textures::reading(const std::string& file, Directory directory) const {
+  if (const auto begun = readings_.find(file); directory == Directory::resource && begun != readings_.end())
+    if (auto kept = begun->second.lock()) return kept;
+  return std::make_shared<Reading>(
+      Reading{std::async(std::launch::deferred, readPicture, run().files->path(file, directory))});
+}
+
 TextureRef Textures::load(const std::string& file, Directory directory, Wrap wrap) {
   if (auto texture = held({file, directory, wrap})) return texture;
-  if (wrap == Wrap::clamp) return fromFile(file, directory, readPicture(run().files->path(file, directory)));
+  if (wrap == Wrap::clamp) return fromFile(file, directory, reading(file, directory)->picture.get());
 
   const auto pixels = load(file, directory);
   if (!pixels) return nullptr;
@@ -134,9 +158,9 @@ std::vector<TextureRef> Textures::loadAll(const std::set<std::string>& files, Di
 
 const Outlines& Textures::outlines(const std::string& file, double deviation, Directory directory) {
   const auto [entry, isNew] = outlines_.try_emplace({directory, file, deviation});
-  if (isNew)
-    if (const auto picture = readPicture(run().files->path(file, directory)))
-      entry->second = traceOutlines(*picture, deviation);
+  if (!isNew) return entry->second;
+  const auto source = reading(file, directory);
+  if (const auto& picture = source->picture.get()) entry->second = traceOutlines(*picture, deviation);
   return entry->second;
 }
 

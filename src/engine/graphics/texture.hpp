@@ -101,6 +101,11 @@ class Textures {
   TextureRef load(const std::string& file, Directory = Directory::resource, Wrap = Wrap::clamp);
   /// Several at once, which is quicker: they are decoded side by side. Hold the answer until they are in use.
   [[nodiscard]] std::vector<TextureRef> loadAll(const std::set<std::string>& files, Directory = Directory::resource);
+  struct Reading;
+  using ReadAhead = std::vector<std::shared_ptr<Reading>>;
+  /// Begins to decode files of the assets beside the loop. As long as the result is held, `load` and `outlines` take
+  /// the pictures from there, and wait for one only if it is not finished yet.
+  [[nodiscard]] ReadAhead readAhead(const std::set<std::string>& files);
   TextureRef make(const Picture&, Wrap = Wrap::clamp);
   /// What `traceOutlines` finds in a picture file, found once.
   const Outlines& outlines(const std::string& file, double deviation, Directory = Directory::resource);
@@ -122,10 +127,12 @@ class Textures {
   TextureRef held(const Key&) const;
   TextureRef remember(const Key&, TextureRef);
   TextureRef fromFile(const std::string& file, Directory, const std::optional<Picture>&);
+  std::shared_ptr<Reading> reading(const std::string& file, Directory) const;
   void enrol(Texture&, int pixelWidth, int pixelHeight);
 
   std::shared_ptr<std::unordered_set<Texture*>> living_ = std::make_shared<std::unordered_set<Texture*>>();
   std::map<Key, std::weak_ptr<Texture>> loaded_;
+  std::map<std::string, std::weak_ptr<Reading>> readings_;  // by file of the assets
   std::map<std::tuple<Directory, std::string, double>, Outlines> outlines_;
 };
 

@@ -5,6 +5,7 @@
 #include "app/lib/spine_helper/spine_color_object.hpp"
 #include "app/lib/spine_helper/spine_container_object.hpp"
 #include "app/lib/spine_helper/spine_partial.hpp"
+#include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
@@ -24,6 +25,18 @@ PartRef createPart(const PartChoice& choice) {
   return std::make_shared<SpinePartial>(choice.spineName, std::vector<Partial>{{choice.prefix}}, options);
 }
 
+std::set<std::string> pictureFiles(const PartChoice& choice) {
+  const auto file = SkeletonFile::load(choice.skeletonName());
+  engine::skeleton::Skeleton skeleton(file->data);
+  std::set<std::string> files;
+  for (const auto& slot : skeleton.slots()) {
+    if (!slot.attachment || !slot.attachment->name.starts_with(choice.prefix)) continue;
+    files.insert(file->thumbPath(slot.attachment->name));
+    if (!drawConfig().useSmallSizeImage) files.insert(file->imagePath(slot.attachment->name));
+  }
+  return files;
+}
+
 }  // namespace fresh_part
 
 PartIcon::PartIcon(PartChoice choice, double thumbScale)
@@ -31,6 +44,7 @@ PartIcon::PartIcon(PartChoice choice, double thumbScale)
       choice_(std::move(choice)),
       thumbScale_(thumbScale) {
   addPicture(0);
+  pictures_ = engine::run().textures->readAhead(fresh_part::pictureFiles(choice_));
 }
 
 std::shared_ptr<engine::Shape> PartIcon::addPicture(double border) {
@@ -50,6 +64,7 @@ PartRef PartIcon::becomeReal() {
   parent()->insert(part);
   part->setPosition(position());
   part->setScale(xScale(), yScale());
+  part->setDropShadowVisible(true);  // while the icon still holds the picture for it
   remove();
   return part;
 }

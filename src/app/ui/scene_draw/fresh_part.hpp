@@ -3,13 +3,14 @@
 
 #include "app/lib/spine_helper/character_part.hpp"
 #include "app/ui/scene_draw/picker_config.hpp"
+#include "engine/graphics/texture.hpp"
 
 namespace app {
 
 using PartRef = std::shared_ptr<CharacterPart>;
 
 /// A plain picture that stands in for a part while a finger pulls it out of a list. At the same place and scale it
-/// covers the real part.
+/// covers the real part, whose pictures are decoded beside the loop meanwhile.
 class PartIcon : public CharacterPart {
  public:
   /// `thumbScale`: the size of the choice's large thumbnail against the part's own.
@@ -27,6 +28,7 @@ class PartIcon : public CharacterPart {
 
   const PartChoice choice_;
   const double thumbScale_;
+  engine::Textures::ReadAhead pictures_;
 };
 
 /// Returns what a finger pulls out of a list, without a parent and in the size that it will have on the screen: an icon

@@ -48,6 +48,9 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
     if (!picture) continue;
     auto& cell = addCell(*row, choice.cellName(), picture, gapAfter(choice.type));
     cell.data<PartChoice>() = choice;
+    cell.listen<engine::TouchEvent>([this, icon = choice.largeThumbnail()](engine::TouchEvent& touch) {
+      if (touch.phase == engine::TouchPhase::began) nextIcon_ = engine::run().textures->readAhead({icon});
+    });
     if (lib::app().config.testMode)
       cell.add<engine::Text>(cell.name, 0, 0.42 * cellHeight, engine::Font::system, 30)->setColor({1, 1, 0, 0.5});
   }

@@ -58,10 +58,10 @@ std::string PartChoice::cellName() const {
   return picker_config::withoutType(spineName) + (prefix.empty() ? "" : "-" + prefix);
 }
 
+std::string PartChoice::skeletonName() const { return mirrored() ? picker_config::twinOf(spineName) : spineName; }
+
 std::string PartChoice::picturePath() const {
-  const std::string folder = "assets/thumbnails/";
-  if (!prefix.empty()) return folder + spineName + "/" + prefix;
-  return folder + (mirrored() ? picker_config::twinOf(spineName) : spineName);
+  return "assets/thumbnails/" + skeletonName() + (prefix.empty() ? "" : "/" + prefix);
 }
 
 PickerConfig PickerConfig::everything() {
