@@ -117,8 +117,7 @@ TEST(Pictures, KeepTheSizesThatTheCodeCountsOn) {
                                                                 {"images/scene/webview/loading-sprite.png", 768, 64},
                                                                 {"images/scene/draw/bg.jpg", 512, 512},
                                                                 {"images/sprite/smile.png", 1138, 326},
-                                                                {"images/textures/thumbnail/10011.jpg", 180, 120},
-                                                                {"psd/select/images/bg.jpg", 1536, 2048}})
+                                                                {"images/textures/thumbnail/10011.jpg", 180, 120}})
     EXPECT_EQ(images.at("assets/" + path), json({width, height})) << path;
   for (const std::string frame : {"frame1", "frame2", "frame3", "frame4", "frame5", "doorback"}) {
     const std::string path = "assets/psd/game_hide_and_seek/images/" + frame;

@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <array>
 
+#include "app/lib/graphics/material.hpp"
+#include "app/model/loader/psd_loader/loader.hpp"
 #include "engine/run.hpp"
 #include "engine/scene/scenes.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/color.hpp"
-#include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/ui/component/kvt_button.hpp"
 
@@ -36,7 +37,7 @@ lib::Callback<lib::ButtonEvent> tapThen(lib::Context& owner, std::function<void(
 
 engine::Size cardSize() { return lib::app().images->getImageInfo(image("frame.png")).value(); }
 
-engine::Size fieldSize() { return lib::app().images->getImageInfo(image("mask.png")).value(); }
+engine::Size fieldSize() { return lib::app().images->getImageInfo(image("field.png")).value(); }
 
 int rowsThatFit() { return cardsThatFit(lib::app().screen.rh, cardSize().height); }
 
@@ -44,8 +45,9 @@ int columnsThatFit() { return cardsThatFit(lib::app().screen.rw, cardSize().widt
 
 void addBackground(engine::Group& view) {
   const lib::ScreenBox& screen = lib::app().screen;
-  lib::addFullScreenColorBackground(view, lib::hexColor("#9fd4da"));
-  lib::addFullScreenBackground(view, image("bg.jpg"), lib::Fit::letterBox)->setY(screen.b - screen.h / 2);
+  const auto sky = view.add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  setMaterial(*sky, image("bg.jpg"), sky->contentBounds());
+  view.insert(LayoutLoader::createLayoutNode("select"));
 }
 
 std::shared_ptr<lib::PagerSlideView> addGrid(lib::Context& owner, engine::Group& view, lib::PagerOptions options) {
@@ -63,9 +65,9 @@ std::shared_ptr<lib::PagerSlideView> addGrid(lib::Context& owner, engine::Group&
   return grid;
 }
 
-double middleBelow(const lib::PagerSlideView& grid) {
+engine::Point pagerPlace(const lib::PagerSlideView& grid) {
   const double lastRow = grid.y() + grid.getBoundary().yMax - grid.getBoundary().paddingY;
-  return (lastRow + lib::app().screen.b) / 2;
+  return {grid.x(), (lastRow + lib::app().screen.b) / 2 - 24};
 }
 
 std::shared_ptr<lib::ImageButton> newCard(lib::Context& owner, const lib::PagerSlideView& grid, int cellId,
@@ -74,7 +76,7 @@ std::shared_ptr<lib::ImageButton> newCard(lib::Context& owner, const lib::PagerS
                                              .overScale = 0.99,
                                              .canMoved = true,
                                              .onEvent = tapThen(owner, onRelease)});
-  const auto field = card->face->add<engine::Rectangle>(0, 0, fieldSize().width, fieldSize().height);
+  const auto field = lib::app().images->newImageRect(*card->face, image("field.png"));
   field->name = "field";
   field->setColor(colorOf(cellId, grid.getCellsPerPage()));
   if (!onRelease) lib::Component::disable(lib::KVTButton::name, *card);

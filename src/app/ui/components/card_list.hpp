@@ -21,13 +21,13 @@ engine::Size fieldSize();
 int rowsThatFit();
 int columnsThatFit();
 
-/// Adds the sky behind the cards.
+/// Adds the sky and the meadow behind the cards.
 void addBackground(engine::Group& view);
 /// Adds a grid named "grid" that fills the screen and plays the owner's flip sound. Size, cell size and the blank cells
 /// on the last page are set here; the options give the rest.
 std::shared_ptr<lib::PagerSlideView> addGrid(lib::Context& owner, engine::Group& view, lib::PagerOptions);
-/// Returns the y halfway between the last row of a rendered grid and the bottom of the screen.
-double middleBelow(const lib::PagerSlideView&);
+/// Returns where dots or page number stand: between the last row of a rendered grid and the bottom of the screen.
+engine::Point pagerPlace(const lib::PagerSlideView&);
 
 /// Returns a frame with a field in the colour of the cell's position on its page. A press plays the owner's tap sound,
 /// and a finger that wanders off turns the page. Without `onRelease` it takes no touches.

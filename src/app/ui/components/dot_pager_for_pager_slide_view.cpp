@@ -7,7 +7,6 @@
 namespace app {
 
 void DotPager::render(int currentPageNo, int totalPageNum) {
-  constexpr double spacing = 80;
   clear();
   for (int page = 1; page <= totalPageNum; ++page) {
     const auto dot = lib::app().images->newImageRect(*this, page == currentPageNo ? dotTopImage : dotBottomImage);

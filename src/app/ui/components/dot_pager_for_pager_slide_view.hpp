@@ -10,6 +10,9 @@ namespace app {
 
 class DotPager : public engine::Group {
  public:
+  /// From one dot to the next. The middle of the row lies half of it to the right of the origin.
+  static constexpr double spacing = 80;
+
   const char* kind() const override { return "dots"; }
   void render(int currentPageNo, int totalPageNum);
 

@@ -11,6 +11,7 @@
 #include "app/ui/status/loading.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/graphics/display_ext.hpp"
+#include "lib/graphics/images.hpp"
 
 namespace app {
 namespace gallery {
@@ -52,12 +53,13 @@ void SceneGallery::addGrid() {
 
 void SceneGallery::addPageNumber() {
   const auto number = view().add<NumberPager>();
+  lib::app().images->newImageRect(*number, gallery::image("label.png"))->toBack();
   number->text->name = "pageNumber";
   number->text->setFontSize(45);
   const auto layout = LayoutLoader::createLayoutNode("gallery");
   if (const auto element = layout->find("num"))
     number->text->setColor(lib::hexColor(infoOf(*element).setting.value("prop").value()));
-  number->setPosition(lib::app().screen.cx, card_list::middleBelow(*visit_->grid) - 110);
+  number->setPosition(card_list::pagerPlace(*visit_->grid));
   visit_->grid->attachPagerRender([number](lib::PagerSlideView& grid) {
     number->render(grid.getCurrentPageNo(), std::max(1, grid.getTotalPageNum()));
   });
@@ -116,7 +118,7 @@ std::shared_ptr<lib::ImageButton> SceneGallery::newCard(int cellId) {
 }
 
 void SceneGallery::addModeButton(lib::ImageButton& card, const Work& work) {
-  constexpr double inset = 12;
+  constexpr double inset = 36;
   const bool deletes = visit_->mode == Mode::deleting;
   const auto onEvent = [this, work, deletes](lib::ButtonEvent event) {
     if (event.phase != lib::ButtonPhase::release || visit_->closingGap) return;

@@ -54,7 +54,7 @@ void SceneSelect::addDots() {
   lib::PagerSlideView& grid = *visit_->grid;
   const auto dots = view().add<DotPager>();
   dots->name = "dots";
-  dots->setPosition(lib::app().screen.cx, card_list::middleBelow(grid) - 24);
+  dots->setPosition(card_list::pagerPlace(grid) - engine::Point{DotPager::spacing / 2, 0});
   dots->onSelectPage = [&grid](int page) {
     grid.swithToPage(page, std::max(200, 100 * std::abs(page - grid.getCurrentPageNo())));
   };
@@ -96,13 +96,13 @@ std::shared_ptr<lib::ImageButton> SceneSelect::newCard(int cellId) {
 
 /// A close-up: the picture is larger than the card's window, which shows its upper part.
 void SceneSelect::addPicture(lib::ImageButton& card, const Course& course) {
-  constexpr double zoom = 1.8;
+  constexpr double zoom = 1.42, headroom = 22;
   const engine::Size field = card_list::fieldSize();
   const auto window = card.face->add<engine::Container>(field.width, field.height);
   const CharacterSource source = course.source();
   const auto picture = visit_->thumbnails.add(*window, {source.folder + "thumb.png", source.directory},
                                               {.box = {zoom * field.width, zoom * field.height}, .alignTop = true});
-  picture->setY((zoom - 1) * field.height / 2);
+  picture->setY((zoom - 1) * field.height / 2 + headroom);
 }
 
 void SceneSelect::addFreeBuildIcon(lib::ImageButton& card) {
