@@ -49,6 +49,18 @@ TEST(Device, opens_web_addresses_only) {
   EXPECT_EQ(run.device->openedUrl(), "https://example.org/");
 }
 
+TEST(Device, finds_the_folder_that_the_user_keeps_pictures_in) {
+  engine::Run run({.windowless = true});
+  for (const auto& [settings, folder] : {std::pair{"", "/home/kim/Pictures"},
+                                         {"# XDG_PICTURES_DIR=\"/old\"\n", "/home/kim/Pictures"},
+                                         {"XDG_PICTURES_DIR=\"$HOME/Meine Bilder\"\n", "/home/kim/Meine Bilder"},
+                                         {"XDG_MUSIC_DIR=\"/music\"\nXDG_PICTURES_DIR=\"/photos\"", "/photos"},
+                                         {"XDG_PICTURES_DIR=\"relative\"", "/home/kim/Pictures"}}) {
+    ASSERT_TRUE(run.files->write("user-dirs.dirs", settings));
+    EXPECT_EQ(engine::userPictureFolder("/home/kim", run.files->path("")), folder);
+  }
+}
+
 TEST(Device, keeps_every_saved_picture) {
   engine::Run run({.windowless = true});
   const engine::Picture picture{1, 1, {1, 2, 3, 255}};

@@ -1,0 +1,108 @@
+#pragma once
+// The real menus in a small window. The editor, the games and the home screen are stand-ins that show nothing.
+
+#include "app/lib/scene_helper.hpp"
+#include "app/model/course.hpp"
+#include "app/model/works.hpp"
+#include "app/ui/status/loading.hpp"
+#include "app_fixture.hpp"
+#include "child.hpp"
+#include "config/start.hpp"
+#include "engine/display/text.hpp"
+#include "engine/files/files.hpp"
+#include "engine/scene/scenes.hpp"
+#include "lib/collections/data_manager.hpp"
+#include "lib/ui/views/pager_slide_view.hpp"
+
+namespace app {
+
+class MenuFixture : public AppFixture {
+ protected:
+  explicit MenuFixture(int width = 48, int height = 64)
+      : AppFixture({.windowless = true, .width = width, .height = height, .seed = 1}) {
+    run.scenes->add("blank", [] { return std::make_unique<StandIn<ListParams>>(); });
+    config::startWith("blank");
+    run.scenes->add(SceneInfo::home().name, [] { return std::make_unique<StandIn<ListParams>>(); });
+    run.scenes->add(SceneInfo::draw().name, [] { return std::make_unique<StandIn<DrawParams>>(); });
+    run.scenes->add(SceneInfo::game().name, [] { return std::make_unique<StandIn<GameParams>>(); });
+  }
+
+  /// Lets time pass in few, long frames.
+  void pass(double milliseconds) {
+    for (; milliseconds > 0; milliseconds -= 50) run.frame(50);
+  }
+  void enter(const SceneInfo& scene) {
+    gotoScene(scene);
+    pass(100);
+  }
+  /// Taps, and waits for whatever pop, popup or change of scene follows.
+  void choose(const std::string& path) {
+    tapOn(path);
+    pass(1800);
+  }
+  void turnPage() {
+    drag({1200, 700}, {300, 700}, 4);
+    pass(500);
+  }
+
+  bool at(const SceneInfo& scene) const { return run.scenes->current()->name() == scene.name; }
+  /// Returns what the current screen was told. Throws if it takes other parameters.
+  template <class Params>
+  Params told() const {
+    return dynamic_cast<SceneWith<Params>&>(*run.scenes->current()).info;
+  }
+  lib::PagerSlideView& grid() { return dynamic_cast<lib::PagerSlideView&>(*shown("grid")); }
+
+  /// Lists a copy of a course's sample as the newest work.
+  Work addWork(const std::string& name) {
+    const Work work{name};
+    const CharacterSource sample = Course{"5"}.source();
+    run.files->makeDirP(work.source().folder);
+    for (const std::string file : {"data.json", "thumb.png"})
+      EXPECT_TRUE(run.files->copy(sample.folder + file, sample.directory, work.source().folder + file,
+                                  engine::Directory::documents));
+    auto list = lib::Data::loadJson("saved.data").value_or(lib::Json::array());
+    list.push_back({{"name", name}});
+    EXPECT_TRUE(lib::Data::save("saved.data", list));
+    return work;
+  }
+  /// Adds the works "1", the oldest, to "<count>".
+  void addWorks(int count) {
+    for (int i = 1; i <= count; ++i) addWork(std::to_string(i));
+  }
+
+  /// Lets a small child play on a screen, which is entered again whenever the child has left it. Nothing may get stuck,
+  /// and nothing may stay behind.
+  void letChildLoose(const SceneInfo& scene, const std::function<void()>& afterRound = {}) {
+    const auto censusAway = [&] {
+      gotoScene({"blank"});
+      pass(1000);
+      return Census(run);
+    };
+    const Census before = censusAway();
+    for (unsigned seed = 1; seed <= 10; ++seed) {
+      if (!at(scene)) {
+        gotoScene(scene);
+        if (seed % 2) pass(2000);  // else the child meets it while it opens
+      }
+      Child(run, seed).play(15);
+      for (int i = 0; i < 16; ++i) run.frame(250);
+      ASSERT_EQ(whatIsStuck(run), "") << seed;
+      ASSERT_FALSE(shown("photo")) << seed;
+      if (shown("grid")) {
+        ASSERT_TRUE(grid().isScrollAble()) << seed;
+        ASSERT_EQ(grid().layout->x(), (1 - grid().getCurrentPageNo()) * grid().width()) << seed;
+      }
+      if (afterRound) afterRound();
+    }
+    EXPECT_EQ(censusAway(), before);
+  }
+
+ private:
+  template <class Params>
+  class StandIn : public SceneWith<Params> {
+    void onCreate() override { Loading::destroy(); }
+  };
+};
+
+}  // namespace app

@@ -1,0 +1,95 @@
+#include "app/ui/scene_draw_complete/game_entry_card.hpp"
+#include "menu_fixture.hpp"
+
+namespace app {
+namespace {
+
+TEST(Stars, FollowTheScore) {
+  EXPECT_EQ(starsForScore({}), 0);
+  for (const auto& [score, stars] : std::initializer_list<std::pair<double, int>>{
+           {0, 1}, {29.9, 1}, {30, 2}, {49.9, 2}, {50, 3}, {69.9, 3}, {70, 4}, {90, 4}, {97.9, 4}, {98, 5}, {100, 5}})
+    EXPECT_EQ(starsForScore(score), stars) << score;
+}
+
+struct ResultTest : MenuFixture {
+  SceneInfo result(std::optional<double> score = {}) { return SceneInfo::draw_complete(3, folder, score); }
+  /// One sign a star: full, empty, or both while it lands.
+  std::string stars() {
+    std::string row;
+    for (const std::string star : {"stars1", "stars2", "stars3", "stars4", "stars5"})
+      if (shown(star)) row += !shown(star + "/full") ? '-' : shown(star + "/empty") ? '+' : '*';
+    return row;
+  }
+  bool greets() {
+    const auto* playing = static_cast<SpineMonster*>(shown("role/new"))->spine().state.current(0);
+    return playing && playing->animation && playing->animation->name == "greeting1";
+  }
+
+  const std::string folder = addWork("new").source().folder;
+};
+
+TEST_F(ResultTest, TheStarsLandOneByOneBeforeGreetingAndButtons) {
+  gotoScene(result(60));
+  pass(500);
+  EXPECT_EQ(stars(), "-----");
+  pass(550);
+  EXPECT_EQ(stars(), "*+---");
+  EXPECT_FALSE(shown("back") || shown("edit") || shown("game") || greets());
+  pass(800);
+  EXPECT_EQ(stars(), "***--");
+  EXPECT_TRUE(shown("back") && shown("edit") && shown("game") && greets());
+}
+
+TEST_F(ResultTest, AFreeBuildHasNoStarsAndGreetsAtEveryTouch) {
+  gotoScene(result());
+  pass(500);
+  EXPECT_EQ(stars(), "");
+  EXPECT_TRUE(shown("back"));
+  for (int i = 0; i < 2; ++i) {
+    pass(200);
+    EXPECT_TRUE(greets());
+    pass(6000);
+    ASSERT_FALSE(greets());
+    tapOn("role/new");
+  }
+}
+
+TEST_F(ResultTest, TheButtonsLeadBackToTheEditorAndToAGame) {
+  const auto open = [this] {
+    enter(SceneInfo::select());
+    gotoScene(result());
+    pass(700);
+  };
+  open();
+  choose("back");
+  EXPECT_TRUE(at(SceneInfo::select()));
+  open();
+  choose("edit");
+  EXPECT_EQ(told<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
+  EXPECT_EQ(told<DrawParams>().sceneData.source.folder, folder);
+
+  open();
+  choose("game");
+  EXPECT_FALSE(shown("entry/edit"));
+  EXPECT_EQ(shown("entry/game1")->x(), shown("entry/1")->x());
+  choose("entry/close");
+  ASSERT_FALSE(shown("entry"));
+  choose("game");
+  choose("entry/game2");
+  EXPECT_EQ(told<GameParams>().gameName, "game2");
+  EXPECT_EQ(told<GameParams>().dataPath, folder);
+  EXPECT_EQ(told<GameParams>().pageNo, 3);
+}
+
+TEST_F(ResultTest, AWorkWithoutADocumentLeavesAnEmptyStageAndAWayOut) {
+  gotoScene(SceneInfo::draw_complete({}, "data/lost/", 100));
+  pass(2600);
+  EXPECT_EQ(stars(), "*****");
+  choose("back");
+  EXPECT_TRUE(at(SceneInfo::home()));
+}
+
+TEST_F(ResultTest, ASmallChildNeverGetsItStuck) { letChildLoose(result(40)); }
+
+}  // namespace
+}  // namespace app
