@@ -67,7 +67,8 @@ FIGURE(gallery_worst_ms, "ms") {
   for (int page = 0; page < 10; ++page)
     for (int frame = 0; frame < 24; ++frame) {
       using enum engine::TouchPhase;
-      if (frame <= 8) gallery.run.touches->finger(1, frame == 0 ? began : frame < 8 ? moved : ended, {1300 - 120.0 * frame, 700});
+      if (frame <= 8)
+        gallery.run.touches->finger(1, frame == 0 ? began : frame < 8 ? moved : ended, {1300 - 120.0 * frame, 700});
       worst = std::max(worst, bench::time([&] { bench::frame(gallery.run); }));
     }
   return worst;

@@ -26,10 +26,10 @@ CharacterCard::CharacterCard(lib::Context& ctx, const Look& look, const Characte
 }
 
 void CharacterCard::addCharacter(const CharacterSource& source, std::vector<std::string> actions) {
-  constexpr double margin = 100;
+  constexpr double margin = 100, roomToJump = 240;
   const auto place = layout_->getChild<engine::Group>("role");
   const LayoutElement& info = infoOf(*place);
-  const auto window = place->add<engine::Container>(info.width, info.height);
+  const auto window = place->add<engine::Container>(info.width, info.height + roomToJump);
   monster_ = spawnCharacter(*window, source, {.noCanvas = true, .noColor = true});
   monster_->setScale(monster_->scaleToFit({info.width - margin, info.height - margin}));
   monster_->listen<engine::TouchEvent>([this, actions, played = 0u](engine::TouchEvent& touch) mutable {
