@@ -42,7 +42,7 @@ TEST_F(CourseListTest, DotsTurnToTheirPageAndBackRemembersIt) {
   enter(SceneInfo::select());
   choose("dots/page9");
   EXPECT_EQ(grid().getTotalPageNum(), 9);
-  for (const Course& course : allCourses()) EXPECT_EQ(!shown("course-" + course.key + "/thumbnail"), course.isFree());
+  for (const Course& course : allCourses()) EXPECT_EQ(!built("course-" + course.key + "/thumbnail"), course.isFree());
   tap(grid().getCells().back().displayObject->toContent({}));
   pass(1500);
   ASSERT_TRUE(at(SceneInfo::select())) << "the blank card opens nothing";

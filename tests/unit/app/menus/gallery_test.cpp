@@ -36,9 +36,9 @@ TEST_F(GalleryTest, TheNewestComeFirstAndOnlyNearPagesHoldPictures) {
   EXPECT_THAT(onScreen(), ElementsAre("17", "16", "15", "14"));
   EXPECT_TRUE(shown("work-14/thumbnail"));
   EXPECT_FALSE(shown("work-16/thumbnail"));
-  EXPECT_FALSE(shown("work-13/thumbnail")) << "the next page is decoded beside the loop";
+  EXPECT_FALSE(built("work-13/thumbnail")) << "the next page is decoded beside the loop";
   pass(500);
-  EXPECT_TRUE(shown("work-13/thumbnail"));
+  EXPECT_TRUE(built("work-13/thumbnail"));
   const int withTwoPages = Census(run).textures;
   for (int i = 0; i < 4; ++i) turnPage();
   EXPECT_THAT(onScreen(), ElementsAre("1"));

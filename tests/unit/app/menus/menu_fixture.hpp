@@ -52,6 +52,8 @@ class MenuFixture : public AppFixture {
     return dynamic_cast<SceneWith<Params>&>(*run.scenes->current()).info;
   }
   lib::PagerSlideView& grid() { return dynamic_cast<lib::PagerSlideView&>(*shown("grid")); }
+  /// Like `shown`, but also on other pages.
+  engine::DisplayObject* built(const std::string& path) { return player::findAnywhere(*run.stage, path); }
 
   /// Lists a copy of a course's sample as the newest work.
   Work addWork(const std::string& name) {
