@@ -15,7 +15,7 @@ struct CharacterPickerTest : DanceFixture {
   std::string label() { return static_cast<engine::Text*>(shown("galleryMgr/num"))->text(); }
   /// From a point, to the left by a share of the page's width.
   void swipe(engine::Point from, double share) {
-    drag(from, from - engine::Point{1420 * share, 0}, 30);
+    drag(from, from - engine::Point{1480 * share, 0}, 30);
     wait(250);
   }
 
