@@ -59,10 +59,10 @@ struct GameBench {
   const std::string work = player::sampleWork("5");
 };
 
-/// Whole games take thousands of frames, so each is played only once for both figures, and is not rasterised.
+/// Whole games take thousands of frames, so each is played only once for both figures, in a tiny window.
 double worstOfWholeGames(double (*figure)(std::vector<double> frameTimes)) {
   static const auto games = [] {
-    const engine::RunOptions options{.windowless = true, .seed = 1};
+    const engine::RunOptions options{.windowless = true, .width = 96, .height = 128, .seed = 1};
     std::vector<std::vector<double>> times;
     for (const PlayedGame& game : playedGames) times.push_back(GameBench(options).play(game));
     return times;
