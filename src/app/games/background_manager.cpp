@@ -12,19 +12,24 @@ namespace {
 
 struct NextDanceBackground {
   int number = lib::randomInt(1, 2);
+  std::string folder() const { return "game_background" + std::to_string(number); }
 };
 
 }  // namespace
 
 BackgroundManager::BackgroundManager(engine::Group& parent) {
   auto& app = lib::app();
-  int& next = app.shared<NextDanceBackground>().number;
-  const std::string folder = "game_background" + std::to_string(std::exchange(next, 3 - next));
-  image_ = app.images->newImageRect(parent, "assets/psd/" + folder + "/images/bg.jpg");
-  image_->name = folder;
+  auto& next = app.shared<NextDanceBackground>();
+  image_ = app.images->newImageRect(parent, nextImage());
+  image_->name = next.folder();
+  next.number = 3 - next.number;
   const double diagonal = std::hypot(app.screen.rw, app.screen.rh);
   lib::zoomObject(*image_, {diagonal, diagonal}, lib::Fit::zoomEven);
   image_->setPosition(app.screen.cx, app.screen.cy);
+}
+
+std::string BackgroundManager::nextImage() {
+  return "assets/psd/" + lib::app().shared<NextDanceBackground>().folder() + "/images/bg.jpg";
 }
 
 void BackgroundManager::update(double delta) {

@@ -1,6 +1,8 @@
 #include "app/ui/components/dancer_gallery_manager.hpp"
 
 #include <algorithm>
+#include <ranges>
+#include <set>
 
 #include "app/model/loader/psd_loader/loader.hpp"
 #include "app/ui/components/number_pager_for_pager_slide_view_share.hpp"
@@ -34,6 +36,13 @@ engine::Color labelColor() {
   return lib::hexColor(label->setting.value("prop").value_or(""));
 }
 
+/// Decodes the thumbnails of the first two pages side by side. Hold the answer until their cells are built.
+std::vector<engine::TextureRef> preloadThumbnails(const std::vector<Work>& works) {
+  std::set<std::string> files;
+  for (const Work& work : works | std::views::take(8)) files.insert(work.thumbnail());
+  return engine::run().textures->loadAll(files, engine::Directory::documents);
+}
+
 /// A picture that cannot be loaded leaves the cell empty.
 void addThumbnail(engine::Group& cell, const Work& work, engine::Size face) {
   constexpr double margin = 80;
@@ -57,7 +66,7 @@ DancerGalleryManager::DancerGalleryManager(lib::Context& ctx)
 
   const auto touchRegion = lib::newTouchArea(
       *panel, {screen.l - screen.cx, screen.t - screen.cy, screen.r - screen.cx, screen.b - screen.cy});
-  const auto background = lib::app().images->newImageRect(*panel, "assets/images/scene/game/scrollviewBkg.png");
+  const auto background = lib::app().images->newImageRect(*panel, panelImage);
   const engine::Size size{background->width(), background->height()};
   addGrid(*panel, size, *touchRegion);
   addCloseButton(*panel, size);
@@ -88,6 +97,7 @@ void DancerGalleryManager::addGrid(Group& panel, engine::Size panelSize, Display
   });
   grid->addFlipListener(ctx_.guard([this] { ctx_.sndMgr->flip(); }));
   grid->attachCellRender([this](const lib::PagerSlideViewCell& cell) { return newCell(cell); });
+  const auto thumbnails = dancer_gallery::preloadThumbnails(works_);
   grid->render(&touchRegion);
 }
 
