@@ -6,7 +6,7 @@
 #include "app/ui/scene_game/scene_game.hpp"
 #include "app/ui/scene_home/scene_home.hpp"
 #include "app/ui/scene_select/scene_select.hpp"
-#include "app/ui/scene_way_back.hpp"
+#include "app/ui/scene_webview/scene_webview.hpp"
 #include "config/games.hpp"
 
 namespace config {
@@ -27,7 +27,7 @@ void addScenes(engine::Scenes& scenes) {
   scenes.add(SceneInfo::gallery().name, makeScene<app::SceneGallery>);
   scenes.add(SceneInfo::draw().name, makeScene<app::SceneDraw>);
   scenes.add(SceneInfo::draw_complete().name, makeScene<app::SceneDrawComplete>);
-  scenes.add(SceneInfo::webview().name, makeScene<app::SceneWayBack>);
+  scenes.add(SceneInfo::webview().name, makeScene<app::SceneWebview>);
 }
 
 }  // namespace config

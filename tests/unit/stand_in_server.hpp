@@ -1,12 +1,13 @@
 #pragma once
 // A server on this machine that stands in for the maker's. It answers each path with the bytes that it was given, good
-// or bad, hangs up on any other, and keeps what it was asked.
+// or bad, hangs up on any other unless it was told how to answer those, and keeps what it was asked.
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <condition_variable>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <stdexcept>
@@ -16,10 +17,14 @@
 
 class StandInServer {
  public:
-  StandInServer() {
+  /// Without a port it takes any free one.
+  explicit StandInServer(int port = 0) {
+    const int on = 1;
+    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(port);
     socklen_t size = sizeof address;
     if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(socket_, 64) != 0)
       throw std::runtime_error("The stand-in server has no port");
@@ -41,6 +46,16 @@ class StandInServer {
   void answer(const std::string& path, std::string bytes) {
     const std::lock_guard lock(mutex_);
     answers_[path] = std::move(bytes);
+  }
+  /// Takes back the answer that a path was given.
+  void forget(const std::string& path) {
+    const std::lock_guard lock(mutex_);
+    answers_.erase(path);
+  }
+  /// Sets what answers the paths that were given no bytes. It runs on the server's thread.
+  void answerOthers(std::function<std::string(const std::string& request)> answerTo) {
+    const std::lock_guard lock(mutex_);
+    others_ = std::move(answerTo);
   }
   /// A whole answer. `headers`: lines, each with its end.
   static std::string reply(int status, const std::string& headers, const std::string& body = {}) {
@@ -79,7 +94,8 @@ class StandInServer {
     std::unique_lock lock(mutex_);
     requests_.push_back(request);
     speaks_.wait(lock, [this] { return !silent_; });
-    const std::string bytes = answers_[request.substr(from, request.find(' ', from) - from)];
+    const auto given = answers_.find(request.substr(from, request.find(' ', from) - from));
+    const std::string bytes = given != answers_.end() ? given->second : others_ ? others_(request) : "";
     lock.unlock();
     send(client, bytes.data(), bytes.size(), MSG_NOSIGNAL);
   }
@@ -90,6 +106,7 @@ class StandInServer {
   std::condition_variable speaks_;
   bool silent_ = false;
   std::map<std::string, std::string> answers_;
+  std::function<std::string(const std::string&)> others_;
   std::vector<std::string> requests_;
   std::thread thread_;
 };

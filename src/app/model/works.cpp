@@ -219,7 +219,7 @@ Result copyInto(const Work& work, const CharacterSource& from) {
     if (result) result = files().copy(from.folder + file, from.directory, folder.path + file, work.source().directory);
   };
   for (const std::string& file : files().list(from.folder, from.directory))
-    if (file != "thumb.png" && file != "data.json") copy(file);
+    if (file != "thumb.png" && file != "data.json" && !file.ends_with("@next")) copy(file);
   copy("thumb.png");
   copy("data.json");  // last: a folder that has it is whole
   return result;
@@ -228,6 +228,10 @@ Result copyInto(const Work& work, const CharacterSource& from) {
 }  // namespace works
 
 Work Work::fresh() { return {works::unusedName("", works::builtNameLength)}; }
+
+Work Work::downloaded(const engine::Json& id, bool isFreeMode) {
+  return {works::unusedName(isFreeMode ? "free_" : "", works::downloadedNameLength), true, id};
+}
 
 Work Work::at(const CharacterSource& source) {
   const auto names = lib::split(source.folder, '/');
@@ -274,18 +278,22 @@ bool Works::remove(const Work& work) {
   return true;
 }
 
-std::optional<Work> Works::import(const CharacterSource& downloaded, const engine::Json& id) {
-  using namespace works;
-  for (const Work& known : list())
-    if (!id.is_null() && known.id == id) return report(listAsNewest(known)) ? std::optional(known) : std::nullopt;
+bool Works::copyIn(const Work& work, const CharacterSource& from) {
+  const engine::Result result = works::copyInto(work, from);
+  if (result) return true;
+  lib::app().log.error("Cannot store a download: " + result.error);
+  works::files().removeDirRecursive(work.source().folder);
+  return false;
+}
 
-  const auto document = CharacterDocument::load(downloaded);
-  const Work work{unusedName(document && document->isFreeMode ? "free_" : "", downloadedNameLength), true, id};
-  Result result = copyInto(work, downloaded);
-  if (result) result = listAsNewest(work);
-  if (report(result)) return work;
-  files().removeDirRecursive(work.source().folder);
-  return std::nullopt;
+std::optional<Work> Works::import(const Work& copied) {
+  using namespace works;
+  Work newest = copied;
+  for (const Work& known : list())
+    if (!known.id.is_null() && known.id == copied.id) newest = known;
+  const bool listed = report(listAsNewest(newest));
+  if (!listed || newest.name != copied.name) files().removeDirRecursive(copied.source().folder);
+  return listed ? std::optional(newest) : std::nullopt;
 }
 
 bool Works::markUploaded(const Work& work) {

@@ -34,6 +34,8 @@ struct Work {
 
   /// Returns a work with a new random name. Nothing is written until it is saved.
   static Work fresh();
+  /// Does the same for a work from the server, which counts as uploaded.
+  static Work downloaded(const engine::Json& id, bool isFreeMode);
   /// Returns the work whose folder this is, by its name alone.
   static Work at(const CharacterSource&);
 
@@ -58,9 +60,12 @@ struct Works {
   /// Takes the work off the list; its folder goes at the next start. On false it is still listed.
   [[nodiscard]] static bool remove(const Work&);
 
-  /// Copies a downloaded work from a folder with "data.json", "thumb.png" and the paintings, and lists it as the newest
-  /// and as uploaded. When a work with this id is listed already, that one becomes the newest instead.
-  [[nodiscard]] static std::optional<Work> import(const CharacterSource& downloaded, const engine::Json& id);
+  /// The first step of storing a `Work::downloaded`: fills its folder from one with "data.json", "thumb.png" and the
+  /// paintings. It may run beside the loop, and so shows no alert; after a failure the folder is gone again.
+  [[nodiscard]] static bool copyIn(const Work&, const CharacterSource& from);
+  /// The second step: lists it as the newest. When a work with its id is listed already, that one becomes the newest
+  /// instead. Returns the listed work; a new folder that is not listed is deleted.
+  [[nodiscard]] static std::optional<Work> import(const Work&);
   /// Notes that the online gallery has it. A work that is not listed is left alone.
   [[nodiscard]] static bool markUploaded(const Work&);
 

@@ -4,15 +4,12 @@
 //
 //   zip.uncompress({.zipFile = "paint.zip", .dstBaseDir = Directory::caches}, [this](auto& files) { adopt(files); });
 
-#include <deque>
-#include <future>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/files/directory.hpp"
 #include "lib/system/callback.hpp"
-#include "lib/system/timer_manager.hpp"
+#include "lib/system/job_queue.hpp"
 
 namespace lib {
 
@@ -36,20 +33,7 @@ class ZipUtility {
   void uncompress(Unpacking, Callback<const Paths&> onComplete, Callback<> onBlock = {});
 
  private:
-  using Outcome = std::optional<Paths>;
-  struct Job {
-    std::function<Outcome()> work;
-    const char* failure;  // for the log
-    Callback<const Paths&> onComplete;
-    Callback<> onBlock;
-  };
-  void add(Job);
-  void startNext();
-  void finish();
-
-  std::deque<Job> jobs_;
-  std::future<Outcome> running_;  // of the first job
-  TimerManager timers_;
+  JobQueue jobs_;
 };
 
 }  // namespace lib

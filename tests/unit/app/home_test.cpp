@@ -25,7 +25,7 @@ class StraightBack : public MyScene {
 struct HomeTest : ServerFixture {
   HomeTest() {
     config::startWith(home);
-    for (const SceneInfo& list : {SceneInfo::select(), SceneInfo::gallery()})
+    for (const SceneInfo& list : {SceneInfo::select(), SceneInfo::gallery(), SceneInfo::webview()})
       run.scenes->add(list.name, [] { return std::make_unique<StraightBack>(); });
     wait(150);
   }

@@ -18,6 +18,8 @@ std::shared_ptr<engine::Group> create(lib::Context& owner, engine::Group& parent
                                                                       .lazyLoading = true,
                                                                       .autoBlank = true});
   const auto number = group->add<NumberPager>();
+  number->text->name = "pageNumber";
+  number->text->setColor(options.numberColor);
   grid->setPosition(screen.cx, screen.cy);
   grid->attachPagerRender(
       [number](lib::PagerSlideView& view) { number->render(view.getCurrentPageNo(), view.getTotalPageNum(), " / "); });

@@ -10,6 +10,7 @@ struct Options {
   int items = 0, row = 1, column = 1;
   std::optional<lib::PagerPaddings> paddings = {};  // none: 150 and 300 units inside the content area
   std::optional<int> pageNo = {};                   // to slide to
+  engine::Color numberColor = {};
   /// Draws into the cell's group. The last page is filled up with cells whose ids lie beyond the items.
   std::function<void(engine::Group&, const lib::PagerSlideViewCell&)> cellRender;
 };

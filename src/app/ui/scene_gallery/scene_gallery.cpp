@@ -135,14 +135,7 @@ void SceneGallery::addModeButton(lib::ImageButton& card, const Work& work) {
 
 void SceneGallery::open(const Work& work, const engine::DisplayObject& card) {
   card_list::rememberPage(gallery::pageVariable, *visit_->grid);
-  const int page = visit_->grid->getCurrentPageNo();
-  const CharacterSource source = work.source();
-  Entry::Calls calls{.editCall = [=] { Loading::leaveFor(SceneInfo::draw(page, SceneData::reedit(source))); }};
-  if (!work.isFreeCut())
-    calls.gotoGameCallBack = [=](const std::string& game) {
-      Loading::leaveFor(SceneInfo::game(page, source.folder, game));
-    };
-  Entry::open(*this, view(), card, calls);
+  Entry::open(*this, view(), card, Entry::editOrPlay(work, visit_->grid->getCurrentPageNo()));
 }
 
 void SceneGallery::deleteWork(const Work& work) {

@@ -1,10 +1,23 @@
 #include "app/ui/status/gallery_entry_select.hpp"
 
+#include "app/lib/scene_helper.hpp"
 #include "app/lib/widget_helper.hpp"
+#include "app/model/works.hpp"
 #include "app/ui/psd_ui_manager.hpp"
+#include "app/ui/status/loading.hpp"
 #include "lib/app.hpp"
 
 namespace app {
+
+Entry::Calls Entry::editOrPlay(const Work& work, int pageNo) {
+  const CharacterSource source = work.source();
+  Calls calls{.editCall = [=] { Loading::leaveFor(SceneInfo::draw(pageNo, SceneData::reedit(source))); }};
+  if (!work.isFreeCut())
+    calls.gotoGameCallBack = [=](const std::string& game) {
+      Loading::leaveFor(SceneInfo::game(pageNo, source.folder, game));
+    };
+  return calls;
+}
 
 void Entry::open(lib::Context& ctx, engine::Group& parent, const engine::DisplayObject& tapped, const Calls& calls) {
   parent.add<Entry>(ctx, calls)->popup({.from = tapped.toContent({}), .scale = 0.01});

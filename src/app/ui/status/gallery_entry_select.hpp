@@ -11,6 +11,8 @@
 
 namespace app {
 
+struct Work;
+
 class Entry : public Trans {
  public:
   /// The popup has removed itself when one of them is called. Each may be empty.
@@ -21,6 +23,9 @@ class Entry : public Trans {
     /// Receives "game1", "game2" or "game3".
     std::function<void(const std::string& gameName)> gotoGameCallBack = {};
   };
+
+  /// Returns the calls that leave for the editor or for a game with a saved work. A free-cut work has no games.
+  static Calls editOrPlay(const Work&, int pageNo);
 
   /// Adds the popup on top of `parent`, which must have no transform. It grows out of the control that was tapped, and
   /// shrinks back into it when it is closed.

@@ -42,10 +42,10 @@ void NetworkModule::networkTest(OnComplete onComplete, lib::Callback<> onBlock) 
 }
 
 void NetworkModule::send(engine::HttpRequest request, OnComplete onComplete, lib::Callback<> onBlock) {
-  request.headers = config_.genHeaders();
+  const engine::HttpHeaders standard = config_.genHeaders();
+  request.headers.insert(request.headers.begin(), standard.begin(), standard.end());
   const auto pending = pending_.insert(pending_.end(), {.indicator = networkLoading()});
   pending->handle = engine::run().http->send(std::move(request), [=, this](const HttpAnswer& answer) {
-    pending->indicator->remove();
     pending_.erase(pending);
     const std::string failure = config_.offline() ? "Network Unavailable: no server is set" : failureOf(answer);
     if (failure.empty()) return onComplete(answer);
@@ -59,7 +59,7 @@ void NetworkModule::setLoadingParams(engine::Group& parent, engine::Point place)
   loadingPlace_ = place;
 }
 
-std::shared_ptr<engine::Sprite> NetworkModule::networkLoading() const {
+NetworkModule::Indicator NetworkModule::networkLoading() const {
   constexpr int frameCount = 12;
   constexpr engine::Size size{768, 64};
   engine::Sprite::Sequence turn{.name = "loading", .frames = std::vector<int>(frameCount), .time = 600};
@@ -74,14 +74,11 @@ std::shared_ptr<engine::Sprite> NetworkModule::networkLoading() const {
     engine::run().stage->insert(indicator);
   else if (!loadingParent_->removed())
     loadingParent_->insert(indicator);
-  return indicator;
+  return Indicator(indicator.get(), [indicator](auto*) { indicator->remove(); });
 }
 
 void NetworkModule::cancelAll() {
-  for (const Pending& pending : std::exchange(pending_, {})) {
-    engine::run().http->cancel(pending.handle);
-    pending.indicator->remove();
-  }
+  for (const Pending& pending : std::exchange(pending_, {})) engine::run().http->cancel(pending.handle);
 }
 
 void NetworkModule::clearCache() { engine::run().files->removeDirRecursive("", engine::Directory::temporary, true); }

@@ -17,16 +17,23 @@ class NetworkModule {
  public:
   using OnComplete = lib::Callback<const engine::HttpAnswer&>;
 
+  /// A turning pinwheel. It leaves the screen when its last holder lets go.
+  using Indicator = std::shared_ptr<engine::Sprite>;
+
   explicit NetworkModule(lib::NetworkConfig config) : config_(std::move(config)) {}
   NetworkModule(const NetworkModule&) = delete;
   ~NetworkModule() { cancelAll(); }
 
   /// `mode`: "GET" or "HEAD". `onBlock` runs after any failure, behind the tip.
   void request(const std::string& url, const std::string& mode, OnComplete, lib::Callback<> onBlock = {});
+  /// Does the same for any request. Its own headers are sent after the app's.
+  void send(engine::HttpRequest, OnComplete, lib::Callback<> onBlock);
   /// Is the server there? Its indicator, and those after it, stand in the middle of the screen.
   void networkTest(OnComplete, lib::Callback<> onBlock);
   /// Where the indicators of the requests to come appear.
   void setLoadingParams(engine::Group& parent, engine::Point);
+  /// Shows an indicator there, for work that comes before or after a request.
+  [[nodiscard]] Indicator networkLoading() const;
 
   /// Their callbacks never run.
   void cancelAll();
@@ -36,10 +43,8 @@ class NetworkModule {
  private:
   struct Pending {
     engine::Http::Handle handle = 0;
-    std::shared_ptr<engine::Sprite> indicator;
+    Indicator indicator;
   };
-  void send(engine::HttpRequest, OnComplete, lib::Callback<> onBlock);
-  std::shared_ptr<engine::Sprite> networkLoading() const;
 
   const lib::NetworkConfig config_;
   std::list<Pending> pending_;

@@ -211,15 +211,21 @@ TEST_F(WorksTest, NoRecordMakesTheStartDeleteAListedWorkOrFollowALink) {
 
 TEST_F(WorksTest, ADownloadIsListedOnceAsUploaded) {
   const CharacterSource download{"download/"};
-  write("download/data.json", R"({"info": [], "isFreeMode": true})");
-  EXPECT_FALSE(Works::import(download, 7)) << "it has no thumbnail";
+  write("download/data.json", R"({"info": []})");
+  EXPECT_FALSE(Works::copyIn(Work::downloaded(7, true), download)) << "it has no thumbnail";
   EXPECT_THAT(run.files->list("data"), ElementsAre());
 
   write("download/thumb.png", "picture");
-  const Work imported = Works::import(download, 7).value();
+  const auto import = [&] {
+    const Work copied = Work::downloaded(7, true);
+    EXPECT_TRUE(Works::copyIn(copied, download));
+    return Works::import(copied).value();
+  };
+  const Work imported = import();
   EXPECT_TRUE(imported.isFreeCut());
   ASSERT_TRUE(Works::save({"own"}, *simple()) && Works::markUploaded({"own"}));
-  EXPECT_EQ(Works::import(download, 7).value().name, imported.name);
+  EXPECT_EQ(import().name, imported.name);
+  EXPECT_EQ(run.files->list("data").size(), 2);
   EXPECT_EQ(Data::loadJson("saved.data"),
             (Json{{{"name", "own"}, {"uploaded", true}}, {{"name", imported.name}, {"uploaded", true}, {"id", 7}}}));
 }

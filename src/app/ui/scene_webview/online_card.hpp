@@ -1,0 +1,46 @@
+#pragma once
+// A card in the online gallery's grid: a work's thumbnail, how often it was downloaded, and a dot once it has travelled.
+
+#include <functional>
+#include <optional>
+
+#include "app/ui/components/thumbnails.hpp"
+#include "lib/context.hpp"
+#include "lib/ui/ui.hpp"
+
+namespace app {
+
+class OnlineCard : public engine::Group {
+ public:
+  /// Returns the size of every card, in content units.
+  static engine::Size size();
+
+  /// Makes a blank card that takes no touches.
+  OnlineCard();
+
+  /// Makes it a button whose press plays the owner's tap sound. A tap counts only while a thumbnail shows.
+  void enable(lib::Context& owner, std::function<void(OnlineCard&)> onTap);
+  void disable();
+
+  /// Shows a picture from the documents.
+  void showOwnThumbnail(Thumbnails&, const std::string& path);
+  /// Fades in a picture from the temporary directory, unless it is no PNG file or has more than 4 megapixels.
+  void showFetchedThumbnail(Thumbnails&, const std::string& path);
+  /// Shows a count above 0 on the bottom edge.
+  void showDownloads(double count);
+  void showDot();
+
+  /// The file of its thumbnail.
+  const Thumbnails::File& file() const { return file_; }
+  /// The group that shrinks under a finger.
+  engine::Group& face() const { return *button_->face; }
+
+ private:
+  void showThumbnail(Thumbnails&, Thumbnails::File, double margin);
+
+  const std::shared_ptr<lib::ImageButton> button_;
+  std::shared_ptr<engine::Group> tiedThumb_;
+  Thumbnails::File file_;
+};
+
+}  // namespace app

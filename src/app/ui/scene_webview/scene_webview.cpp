@@ -1,0 +1,206 @@
+#include "app/ui/scene_webview/scene_webview.hpp"
+
+#include <algorithm>
+
+#include "app/ui/components/card_list.hpp"
+#include "app/ui/helper/page_slider_view_helper.hpp"
+#include "app/ui/overlays.hpp"
+#include "app/ui/scene_webview/preview_popup.hpp"
+#include "app/ui/scene_webview/webview_images.hpp"
+#include "app/ui/status/gallery_entry_select.hpp"
+#include "app/ui/status/loading.hpp"
+#include "engine/run.hpp"
+#include "lib/graphics/color.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/graphics/images.hpp"
+
+namespace app {
+namespace webview {
+
+/// Returns the y of the row of tabs.
+double tabsY() { return lib::app().screen.t + 100; }
+
+int cardsThatFit(double room, double cardLength) { return room / cardLength >= 4.9 ? 4 : 3; }
+
+}  // namespace webview
+
+void SceneWebview::onCreate() {
+  if (const auto& snow = overlays().noise) snow->setVisible(false);
+  setGameBackScene();
+  visit_.emplace();
+  sndMgr->startCommonBg();
+  addBackground();
+  visit_->scrollViewParent = view().add<engine::Group>();
+  visit_->scrollViewParent->name = "scrollViewParent";
+  addTabs();
+  addBackButton();
+  select(Tab::newest);
+}
+
+void SceneWebview::onHide() {
+  visit_->exchange.cancelAll();
+  lib::removeAllEvent(view());
+}
+
+void SceneWebview::onDestroy() {
+  if (const auto& snow = overlays().noise) snow->setVisible(true);
+}
+
+void SceneWebview::addBackground() {
+  constexpr double bandHeight = 500;
+  const lib::ScreenBox& screen = lib::app().screen;
+  lib::addFullScreenColorBackground(view(), lib::hexColor("#efefefff"));
+  const auto band = lib::app().images->newImageRect(view(), webview::image("top-bg.png"));
+  band->setSize(screen.rw, bandHeight);
+  band->setPosition(screen.cx, screen.t + bandHeight / 2);
+}
+
+void SceneWebview::addTabs() {
+  const lib::ScreenBox& screen = lib::app().screen;
+  auto& newest = addTab(Tab::newest, "newest");
+  auto& downloaded = addTab(Tab::downloaded, "downloaded");
+  auto& best = addTab(Tab::best, "best");
+  auto& upload = addTab(Tab::upload, "upload");
+  best.setX(screen.cx);
+  newest.setX(screen.cx - 0.9 * newest.width());
+  downloaded.setX(screen.cx + 0.9 * best.width());
+  upload.setX(screen.r - 0.3 * upload.width());
+}
+
+lib::SwitchButton& SceneWebview::addTab(Tab tab, const char* name) {
+  const std::string picture = webview::image("ui7-icon-" + std::to_string(static_cast<int>(tab)));
+  auto normal = card_list::roundButton(*this, picture + "-1.png", [this, tab](auto&) {
+    if (!isCovered()) select(tab);
+  });
+  normal.overScale = 0.98;
+  const auto button = lib::ui::newSwitchButton(
+      {.buttons = {normal, {.image = picture + "-2.png", .overScale = 1}}, .autoSwitch = false});
+  button->name = name;
+  button->setY(webview::tabsY());
+  view().insert(button);
+  return *(visit_->tabs[tab] = button);
+}
+
+void SceneWebview::addBackButton() {
+  const auto back = lib::ui::newButton(card_list::roundButton(*this, webview::image("back.png"), [this](auto&) {
+    if (isCovered()) return;
+    clearGrid();
+    Loading::leaveFor(SceneInfo::home());
+  }));
+  back->name = "back";
+  back->setPosition(lib::app().screen.l + 0.3 * back->face->width(), webview::tabsY());
+  view().insert(back);
+}
+
+void SceneWebview::select(Tab selected) {
+  Visit& visit = *visit_;
+  for (const auto& [tab, button] : visit.tabs) button->setDefault(tab == selected ? 2 : 1);
+  engine::run().touches->takeAway();
+  clearGrid();
+  visit.works = Works::list();
+  if (selected == Tab::downloaded || selected == Tab::upload) return showOwnWorks(selected);
+
+  visit.exchange.setLoadingParams(view(), {lib::app().screen.cx, lib::app().screen.cy});
+  const auto show = [this](const tiva::WorkList& list) { showServerWorks(list); };
+  selected == Tab::newest ? visit.exchange.requestNewest(show) : visit.exchange.requestBest(show);
+}
+
+void SceneWebview::clearGrid() {
+  visit_->scrollViewParent->clear();
+  visit_->exchange.cancelAll();
+}
+
+void SceneWebview::showGrid(size_t items, std::function<void(OnlineCard&, size_t)> fill) {
+  if (items == 0) return;
+  const lib::ScreenBox& screen = lib::app().screen;
+  const engine::Size size = OnlineCard::size();
+  const auto addCard = [items, fill = std::move(fill)](engine::Group& parent, const lib::PagerSlideViewCell& cell) {
+    const auto card = parent.add<OnlineCard>();
+    const size_t index = cell.id - 1;
+    if (index >= items) return;
+    card->name = "card" + std::to_string(cell.id);
+    fill(*card, index);
+  };
+  SliderView::create(*this, *visit_->scrollViewParent,
+                     {.items = static_cast<int>(items),
+                      .row = webview::cardsThatFit(screen.rh, size.height),
+                      .column = webview::cardsThatFit(screen.rw, size.width),
+                      .paddings = lib::PagerPaddings{.top = 0.045 * screen.h, .cellW = size.width, .cellH = size.height},
+                      .numberColor = lib::hexColor("#5f7683"),
+                      .cellRender = addCard});
+}
+
+void SceneWebview::showServerWorks(const tiva::WorkList& received) {
+  const auto list = std::make_shared<const tiva::WorkList>(received);
+  showGrid(list->items.size(), [this, list](OnlineCard& card, size_t index) {
+    const tiva::ListItem& item = list->items[index];
+    card.showDownloads(item.dn);
+    if (findDownloaded(item.id)) card.showDot();
+    card.enable(*this, [this, baseURL = list->thumb_url, item](OnlineCard& tapped) {
+      const Work* work = findDownloaded(item.id);
+      work ? offerEntry(tapped, *work) : offerDownload(tapped, baseURL, item);
+    });
+    visit_->exchange.setLoadingParams(card.face(), {});
+    visit_->exchange.requestThumb(list->thumb_url, item.tb, card.guard([this, &card, path = item.tb] {
+      card.showFetchedThumbnail(visit_->thumbnails, path);
+    }));
+  });
+}
+
+void SceneWebview::showOwnWorks(Tab tab) {
+  const bool offersUpload = tab == Tab::upload;
+  std::vector<size_t> listed;  // indexes into the visit's works, the newest first
+  for (size_t i = visit_->works.size(); i-- > 0;)
+    if (const Work& work = visit_->works[i]; offersUpload ? !work.uploaded : !work.id.is_null()) listed.push_back(i);
+
+  showGrid(listed.size(), [this, listed, offersUpload](OnlineCard& card, size_t index) {
+    const Work& work = visit_->works[listed[index]];
+    card.showOwnThumbnail(visit_->thumbnails, work.thumbnail());
+    if (offersUpload && work.uploaded) return card.showDot();
+    card.enable(*this, [this, work, offersUpload](OnlineCard& tapped) {
+      offersUpload ? offerUpload(tapped, work) : offerEntry(tapped, work);
+    });
+  });
+}
+
+void SceneWebview::offerDownload(OnlineCard& tapped, const std::string& baseURL, const tiva::ListItem& item) {
+  if (isCovered()) return;
+  const auto download = [this, baseURL, item, card = tapped.ref<OnlineCard>()](PreviewPopup& popup) {
+    const auto onComplete = [this, card, &popup](const Work& work) {
+      visit_->works.push_back(work);
+      if (!card->removed()) card->showDot();
+      popup.closeTowards(visit_->tabs[Tab::downloaded]->toContent({}), 0.05);
+    };
+    visit_->exchange.setLoadingParams(popup.panel(), {});
+    visit_->exchange.requestJson(baseURL, item, popup.guard(onComplete), popup.guard([&popup] { popup.close(); }));
+  };
+  view().add<PreviewPopup>(*this)->open(tapped, "ui7-icon-3-3.png", download);
+}
+
+void SceneWebview::offerUpload(OnlineCard& tapped, const Work& work) {
+  if (isCovered()) return;
+  const auto upload = [this, work, card = tapped.ref<OnlineCard>()](PreviewPopup& popup) {
+    const auto onComplete = [this, work, card, &popup] {
+      std::ranges::find(visit_->works, work.name, &Work::name)->uploaded = true;
+      if (!card->removed()) card->showDot();
+      card->disable();
+      popup.close();
+    };
+    visit_->exchange.setLoadingParams(popup.panel(), {});
+    visit_->exchange.upload(work, popup.guard(onComplete), popup.guard([&popup] { popup.close(); }));
+  };
+  view().add<PreviewPopup>(*this)->open(tapped, "ui7-icon-5-3.png", upload);
+}
+
+void SceneWebview::offerEntry(const OnlineCard& tapped, const Work& work) {
+  if (!isCovered()) Entry::open(*this, view(), tapped, Entry::editOrPlay(work, 1));
+}
+
+const Work* SceneWebview::findDownloaded(const engine::Json& id) const {
+  const auto found = std::ranges::find_if(visit_->works, [&](const Work& work) { return work.id == id; });
+  return found == visit_->works.end() ? nullptr : &*found;
+}
+
+bool SceneWebview::isCovered() const { return view().find("preview") || view().find("entry") || Loading::stands(); }
+
+}  // namespace app

@@ -1,0 +1,56 @@
+#pragma once
+// The online gallery. Two tabs list the server's newest and best works, which the child can download; one lists those
+// that were downloaded; and one the child's own works that can be uploaded.
+
+#include <map>
+
+#include "app/lib/scene_helper.hpp"
+#include "app/model/work_exchange.hpp"
+#include "app/ui/components/thumbnails.hpp"
+#include "lib/media/sound_set.hpp"
+#include "lib/ui/switch_button.hpp"
+
+namespace app {
+
+class OnlineCard;
+
+class SceneWebview : public MyScene {
+  /// The values number the tabs' pictures.
+  enum class Tab { newest = 2, downloaded, best, upload };
+
+  void onCreate() override;
+  void onHide() override;
+  void onDestroy() override;
+
+  void addBackground();
+  void addTabs();
+  lib::SwitchButton& addTab(Tab, const char* name);
+  void addBackButton();
+
+  void select(Tab);
+  void clearGrid();
+  /// `fill` is called for each card when its page comes near, with the index of its item.
+  void showGrid(size_t items, std::function<void(OnlineCard&, size_t index)> fill);
+  void showServerWorks(const tiva::WorkList&);
+  void showOwnWorks(Tab);
+
+  void offerDownload(OnlineCard&, const std::string& baseURL, const tiva::ListItem&);
+  void offerUpload(OnlineCard&, const Work&);
+  void offerEntry(const OnlineCard&, const Work&);
+  /// Returns the child's work with this id of the server, or null.
+  const Work* findDownloaded(const engine::Json& id) const;
+  /// Whether a popup or the curtain is up. A finger that was down before it came must then change nothing.
+  bool isCovered() const;
+
+  struct Visit {
+    lib::SoundSet sounds{"gallery"};
+    WorkExchange exchange{lib::app().config.network};
+    Thumbnails thumbnails;
+    std::vector<Work> works;  // all of the child's, the oldest first
+    std::shared_ptr<engine::Group> scrollViewParent;
+    std::map<Tab, std::shared_ptr<lib::SwitchButton>> tabs;
+  };
+  PerVisit<Visit> visit_{*this};
+};
+
+}  // namespace app
