@@ -1,0 +1,159 @@
+#include "child.hpp"
+#include "online_fixture.hpp"
+
+namespace app {
+namespace online_gallery_test {
+
+using testing::ElementsAre;
+
+struct OnlineGalleryTest : OnlineFixture {
+  std::string textOf(const std::string& path) {
+    const auto* text = static_cast<engine::Text*>(shown(path));
+    return text ? text->text() : "";
+  }
+  void turnPage(double direction = 1) {
+    drag({768 + 500 * direction, 1024}, {768 - 500 * direction, 1024});
+    settle();
+  }
+  std::string scene() const { return run.scenes->current()->name(); }
+};
+
+TEST_F(OnlineGalleryTest, ListsTheNewestAndTheBestPageByPage) {
+  enter();
+  for (const char* tab : {"best", "downloaded", "upload", "newest"}) {
+    press(tab);
+    EXPECT_FALSE(shown("pageNumber") || shown("tip")) << tab;
+  }
+  addSamples(200);
+  press("best");
+  EXPECT_EQ(textOf("pageNumber"), "1 / 23");
+  EXPECT_EQ(textOf("card1/downloads"),
+            std::to_string(std::ranges::max(gallery.works(), {}, &GalleryServer::Work::downloads).downloads));
+  const auto thumbnailsAsked = [&] {
+    return std::ranges::count_if(server.requests(), [](auto& request) { return request.starts_with("GET /files/"); });
+  };
+  EXPECT_EQ(thumbnailsAsked(), 18) << "this page and the next";
+  turnPage();
+  turnPage();
+  EXPECT_TRUE(shown("card27/tiedThumb/thumbnail"));
+  turnPage(-1);
+  turnPage(-1);
+  EXPECT_TRUE(shown("card1/tiedThumb/thumbnail"));
+  EXPECT_EQ(thumbnailsAsked(), 36) << "the first page comes from the cache";
+  press("newest");
+  EXPECT_EQ(textOf("card1/downloads"), std::to_string(gallery.works().back().downloads));
+}
+
+TEST_F(OnlineGalleryTest, ADownloadDancesAtHomeAndCanBeEditedAndPlayedWith) {
+  addSamples(2);
+  enter();
+  press("card1");
+  press("preview/close");
+  EXPECT_FALSE(shown("preview") || shown("dot"));
+  transfer("card1");
+  EXPECT_TRUE(shown("card1/dot") && !shown("card2/dot") && !shown("preview") && !shown("indicator"));
+  ASSERT_EQ(Works::list().size(), 1);
+  const Work work = Works::list()[0];
+  EXPECT_TRUE(work.id == 2 && work.uploaded && work.name.size() == 12);
+  EXPECT_EQ(run.files->read(work.source().folder + "data.json"), gallery.works()[1].document);
+  EXPECT_EQ(run.files->read(work.thumbnail()), gallery.works()[1].thumbnail);
+  EXPECT_TRUE(run.files->exists(work.source().folder + "There_is_no_custom_draw.txt"));
+  press("upload");
+  EXPECT_FALSE(shown("card1"));
+
+  const auto choose = [&](const char* button) {
+    tapOn(button);
+    for (int i = 0; i < 20; ++i) run.frame(100);
+  };
+  press("best");
+  EXPECT_TRUE(shown("card1/dot"));
+  press("card1");
+  choose("entry/edit");
+  EXPECT_EQ(dynamic_cast<SceneWith<DrawParams>&>(*run.scenes->current()).info.sceneData.source, work.source());
+  EXPECT_EQ(getGameBackScene().name, SceneInfo::home().name);
+  enter();
+  press("downloaded");
+  press("card1");
+  choose("entry/game3");
+  EXPECT_EQ(dynamic_cast<SceneWith<GameParams>&>(*run.scenes->current()).info.dataPath, work.source().folder);
+  enter();
+  choose("back");
+  EXPECT_EQ(scene(), SceneInfo::home().name);
+  EXPECT_TRUE(shown(work.source().folder) || shown("thumb1"));
+  EXPECT_TRUE(cachesAreEmpty());
+}
+
+TEST_F(OnlineGalleryTest, AnUploadIsMarkedAndOfferedNoMore) {
+  addOwnWork("older");
+  addOwnWork("free_newer");
+  enter();
+  press("upload");
+  transfer("card1");
+  EXPECT_THAT(server.requests().back(), testing::HasSubstr("\r\nfilename: free_newer.zip\r\n"));
+  EXPECT_TRUE(shown("card1/dot") && !shown("card2/dot") && !shown("preview"));
+  press("card1");
+  EXPECT_FALSE(shown("preview"));
+  transfer("card2");
+  const auto received = gallery.works();
+  ASSERT_EQ(received.size(), 2);
+  EXPECT_TRUE(received[0].ext1 == "isFreeMode" && received[1].ext1.empty());
+  EXPECT_THAT(GalleryServer::unzip(received[1].paintings), ElementsAre(testing::Pair("There_is_no_custom_draw.txt", "")));
+  EXPECT_THAT(run.files->list("data/older"), ElementsAre("There_is_no_custom_draw.txt", "data.json", "thumb.png"));
+  EXPECT_TRUE(cachesAreEmpty());
+  enter();
+  press("upload");
+  EXPECT_FALSE(shown("card1"));
+}
+
+TEST_F(OnlineGalleryTest, AFreeCutDownloadIsOfferedNoGame) {
+  addSamples(1);
+  auto freeCut = gallery.works()[0];
+  freeCut.document = R"({"info": [], "isFreeMode": true})";
+  gallery.add(freeCut);
+  enter();
+  transfer("card1");
+  EXPECT_THAT(Works::list().at(0).name, testing::MatchesRegex("free_[a-zA-Z0-9]{12}"));
+  press("card1");
+  press("entry/game1");
+  EXPECT_FALSE(shown("entry"));
+  EXPECT_EQ(scene(), SceneInfo::webview().name);
+}
+
+TEST_F(OnlineGalleryTest, AFingerThatRestsOnATabCannotStrandTheDownload) {
+  addSamples(1);
+  enter();
+  const engine::Point tab = shown("best")->toContent({});
+  down(tab, 2);
+  press("card1");
+  tapOn("preview/action");
+  up(tab, 2);
+  settle();
+  EXPECT_TRUE(shown("card1/dot") && !shown("preview"));
+}
+
+TEST_F(OnlineGalleryTest, ASmallChildNeverGetsItStuck) {
+  for (const SceneInfo& next : {SceneInfo::home(), SceneInfo::draw(), SceneInfo::game()})
+    run.scenes->add(next.name, [] { return std::make_unique<Blank>(); });
+  addSamples(20);
+  addOwnWork("own");
+  const auto census = [&] {
+    enter();
+    leave();
+    settle();
+    return Census(run);
+  };
+  const Census before = census();
+  for (unsigned seed = 1; seed <= 12; ++seed) {
+    enter();
+    Child(run, seed).play(25);
+    settle();
+    for (int open = 0; open < 2 && shown("close"); ++open) press("close");
+    ASSERT_EQ(whatIsStuck(run), "") << seed;
+    ASSERT_FALSE(shown("dimmer") || shown("indicator")) << seed;
+  }
+  EXPECT_EQ(census(), before);
+  EXPECT_EQ(run.files->list("data").size(), Works::list().size());
+}
+
+}  // namespace online_gallery_test
+}  // namespace app
