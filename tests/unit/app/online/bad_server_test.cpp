@@ -197,8 +197,8 @@ TEST_F(BadServerTest, LeavingAtAnyStepKeepsAllOrNothing) {
 
 TEST_F(BadServerTest, AFullDiskFailsTheDownloadWithTheAlert) {
   const auto expectAlert = [&](const std::string& what) {
-    ASSERT_TRUE(shown("alert")) << what;
-    press("alert/Ok");
+    ASSERT_TRUE(shown("alert: !! Not enough storage.")) << what;
+    press("Ok");
     expectNoHarm(what, false);
   };
   enter();

@@ -14,6 +14,16 @@
 
 namespace app {
 
+/// Plays in the online gallery until no request and no job is left, and all has come to rest.
+inline void settleOnline(engine::Run& run) {
+  for (int quiet = 0; quiet < 12; ++quiet) {
+    if (run.http->count() > 0 || run.timers->count() > 0) quiet = 0;
+    for (; run.http->count() > 0; run.http->step()) std::this_thread::sleep_for(std::chrono::microseconds(200));
+    run.frame(100);
+  }
+  for (int thumbnails = 0; thumbnails < 32; ++thumbnails) run.frame(0);  // one appears in each frame
+}
+
 class OnlineFixture : public ServerFixture {
  protected:
   /// The content of each file, by its path.
@@ -36,14 +46,7 @@ class OnlineFixture : public ServerFixture {
     settle();
   }
   void leave() { gotoScene({"blank"}); }
-  /// Plays until no request and no job is left, and all has come to rest.
-  void settle() {
-    for (int quiet = 0; quiet < 20; ++quiet) {
-      if (run.http->count() > 0 || run.timers->count() > 0) quiet = 0;
-      finishRequests();
-      run.frame(50);
-    }
-  }
+  void settle() { settleOnline(run); }
   void press(const std::string& path) {
     tapOn(path);
     settle();

@@ -79,7 +79,9 @@ TEST_F(OnlineGalleryTest, ADownloadDancesAtHomeAndCanBeEditedAndPlayedWith) {
   enter();
   choose("back");
   EXPECT_EQ(scene(), SceneInfo::home().name);
-  EXPECT_TRUE(shown(work.source().folder) || shown("thumb1"));
+  int dancing = 0;
+  eachVisible(*run.stage, [&](auto& object) { dancing += object.name == work.source().folder; });
+  EXPECT_EQ(dancing, 1);
   EXPECT_TRUE(cachesAreEmpty());
 }
 
