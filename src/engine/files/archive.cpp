@@ -102,14 +102,14 @@ Result compress(Files& files, const std::vector<std::string>& sources, Directory
   return files.write(name, packed, to);
 }
 
-std::optional<std::vector<std::string>> uncompress(Files& files, const std::string& name, Directory from,
-                                                   Directory to) {
+std::optional<std::vector<std::string>> uncompress(Files& files, const std::string& name, Directory from, Directory to,
+                                                   const std::string& folder) {
   const auto entries = archive::readEntries(files.path(name, from));
   if (!entries) return {};
   std::vector<std::string> unpacked;
   for (const archive::Entry& entry : *entries) {
-    if (!files.write(entry.name, entry.data, to)) {
-      for (auto& written : unpacked) files.remove(written, to);
+    if (!files.write(folder + entry.name, entry.data, to)) {
+      for (auto& written : unpacked) files.remove(folder + written, to);
       return {};
     }
     unpacked.push_back(entry.name);
