@@ -118,7 +118,8 @@ class GalleryServer {
   }
 
   bool hasStandardHeaders(const std::string& request) const {
-    for (const std::string name : {"ver", "model", "platform", "device_id", "install_id", "screen_width", "screen_height"})
+    for (const std::string name :
+         {"ver", "model", "platform", "device_id", "install_id", "screen_width", "screen_height"})
       if (!header(request, "x-tiva-" + name)) return false;
     return header(request, "x-tiva-app") == "tiva_vorneth_foldwick" && header(request, "x-tiva-key") == apiKey_ &&
            header(request, "x-tiva-json_ver") == "1" && header(request, "Accept") == "application/json";

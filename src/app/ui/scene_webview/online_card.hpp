@@ -1,5 +1,6 @@
 #pragma once
-// A card in the online gallery's grid: a work's thumbnail, how often it was downloaded, and a dot once it has travelled.
+// A card in the online gallery's grid: a work's thumbnail, how often it was downloaded, and a dot once it has
+// travelled.
 
 #include <functional>
 #include <optional>

@@ -67,12 +67,11 @@ std::shared_ptr<lib::ImageButton> PreviewPopup::addButton(const char* buttonName
 
 void PreviewPopup::closeTowards(engine::Point place, double scale) {
   auto& tweens = owner_.transMgr;
-  tweens.to(*panel_, {.time = 420,
-                      .x = place.x,
-                      .y = place.y,
-                      .xScale = scale,
-                      .yScale = scale,
-                      .onComplete = guard([this](auto&) { remove(); })});
+  tweens.to(
+      *panel_,
+      {.time = 420, .x = place.x, .y = place.y, .xScale = scale, .yScale = scale, .onComplete = guard([this](auto&) {
+                                                                                    remove();
+                                                                                  })});
   tweens.to(*panel_, {.time = 200, .delay = 200, .easing = engine::Easing::inCirc, .alpha = 0});
   tweens.cancel(*cover_);
   for (const auto& shade : {dimmer_, cover_}) tweens.to(*shade, {.time = 400, .alpha = 0});

@@ -15,8 +15,8 @@ class PreviewPopup : public engine::Group {
   /// Its parent must have no transform. The owner plays its sounds and runs its tweens.
   explicit PreviewPopup(lib::Context& owner);
 
-  /// `onAction` is called at the release of the button, whose picture is `actionImage`. The popup then waits, dimmed and
-  /// without buttons, until it is told to close.
+  /// `onAction` is called at the release of the button, whose picture is `actionImage`. The popup then waits, dimmed
+  /// and without buttons, until it is told to close.
   void open(const OnlineCard&, const std::string& actionImage, std::function<void(PreviewPopup&)> onAction);
   /// Shrinks back into the card, and removes itself.
   void close() { closeTowards(cardPlace_, cardScale_); }

@@ -121,13 +121,14 @@ void SceneWebview::showGrid(size_t items, std::function<void(OnlineCard&, size_t
     card->name = "card" + std::to_string(cell.id);
     fill(*card, index);
   };
-  SliderView::create(*this, *visit_->scrollViewParent,
-                     {.items = static_cast<int>(items),
-                      .row = webview::cardsThatFit(screen.rh, size.height),
-                      .column = webview::cardsThatFit(screen.rw, size.width),
-                      .paddings = lib::PagerPaddings{.top = 0.045 * screen.h, .cellW = size.width, .cellH = size.height},
-                      .numberColor = lib::hexColor("#5f7683"),
-                      .cellRender = addCard});
+  SliderView::create(
+      *this, *visit_->scrollViewParent,
+      {.items = static_cast<int>(items),
+       .row = webview::cardsThatFit(screen.rh, size.height),
+       .column = webview::cardsThatFit(screen.rw, size.width),
+       .paddings = lib::PagerPaddings{.top = 0.045 * screen.h, .cellW = size.width, .cellH = size.height},
+       .numberColor = lib::hexColor("#5f7683"),
+       .cellRender = addCard});
 }
 
 void SceneWebview::showServerWorks(const tiva::WorkList& received) {

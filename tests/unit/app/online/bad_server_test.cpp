@@ -28,7 +28,6 @@ struct BadServerTest : OnlineFixture {
     const std::string good = "HTTP/1.1 200 OK\r\nx-tiva-code: 1\r\n";
     return {{"hung up", ""},
             {"cut off", good + "Content-Length: 900\r\n\r\n{\"info\": []}"},
-            {"endless", good + "\r\n" + std::string(65 << 20, ' ')},
             {"refused", StandInServer::reply(200, "x-tiva-code: 7\r\n")},
             {"broken", StandInServer::reply(500, "", "sorry")},
             {"redirected to a file", StandInServer::reply(302, "Location: file:///etc/passwd\r\n")}};
@@ -113,6 +112,9 @@ TEST_F(BadServerTest, ABadDocumentFailsTheDownload) {
 TEST_F(BadServerTest, ABadArchiveFailsTheDownload) {
   enter();
   spoil(archivePath, [&] { transfer("card1"); });
+  server.answer(archivePath, "HTTP/1.1 200 OK\r\nx-tiva-code: 1\r\n\r\n" + std::string(65 << 20, ' '));
+  transfer("card1");
+  expectNoHarm("longer than any answer may be", true);
   const auto holding = [](const std::string& name) { return GalleryServer::zip({{"a.png", "a"}, {name, "evil"}}); };
   for (const std::string& body : {std::string(), std::string("no archive"), holding("b.png").substr(0, 90),
                                   holding("../../saved.data"), holding("/tmp/evil"), holding("own/data.json")}) {

@@ -34,7 +34,9 @@ class OnlineFixture : public ServerFixture {
     config::startWith("blank");
   }
 
-  void addSamples(int count) { gallery.addSamples(run.files->path("assets/course", engine::Directory::resource), count); }
+  void addSamples(int count) {
+    gallery.addSamples(run.files->path("assets/course", engine::Directory::resource), count);
+  }
   /// Stores a sample character as a work of the child's.
   void addOwnWork(const std::string& name) {
     const Work work{name};
