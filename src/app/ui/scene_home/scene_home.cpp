@@ -3,6 +3,7 @@
 #include "app/lib/animation.hpp"
 #include "app/model/works.hpp"
 #include "app/ui/overlays.hpp"
+#include "app/ui/scene_home/export_character.hpp"
 #include "app/ui/status/calculater.hpp"
 #include "app/ui/status/loading.hpp"
 #include "app/ui/status/logo.hpp"
@@ -59,6 +60,7 @@ void SceneHome::onCreate() {
   addGalleryButtons(!works.empty());
   addCornerButtons();
   addTestModeSwitch();
+  if (lib::app().config.testMode) TestExportCharacter::addButton(view());
   makeSnowfall();
   timerMgr.setTimeout(100, [this] { open(); });
 }
