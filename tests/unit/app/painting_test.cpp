@@ -217,6 +217,9 @@ TEST_F(PaintingTest, AShadowLiesTwoUnitsOfTheScreenAwayAndDarkensWhenLifted) {
   shadow->expand(2, 0.6);
   EXPECT_NEAR(shown({0, 0}).second, 255 * (1 - 0.4 * 0.4), 2);
   EXPECT_GT(shown({106, 0}).second, 0);
+  shadow->rest();
+  EXPECT_NEAR(shown({0, 0}).second, 255 * (1 - 0.9 * 0.9), 2);
+  EXPECT_EQ(shown({106, 0}).second, 0);
 }
 
 TEST_F(PaintingTest, DashesAreAsLongAsTheirGaps) {

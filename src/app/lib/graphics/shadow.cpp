@@ -15,17 +15,9 @@ Shadow::Shadow(engine::TextureRef form, double width, double height)
 Shadow::Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shape> twin)
     : topLeft(std::move(form)), bottomRight(std::move(twin)) {
   setBoxless(true);  // a head is saved by the middle of its box, and shown with other shadows or none
-  for (const auto& copy : {topLeft, bottomRight}) {
-    insert(copy);
-    if (!copy->texture()) {
-      copy->setColor({0, 0, 0, restingGrey});
-      continue;
-    }
-    copy->setEffect(lib::shader::fast_blur);
-    copy->setEffectParameter("widthOffset", restingBlur);
-    copy->setEffectParameter("heightOffset", restingBlur);
-    copy->setEffectParameter("grey", restingGrey);
-  }
+  insert(topLeft);
+  insert(bottomRight);
+  rest();
   topLeft->setPosition(-2, -2);
   bottomRight->setPosition(2, 2);
 }
@@ -46,13 +38,23 @@ void Shadow::adjust() {
 }
 
 void Shadow::expand(double value, double grey) {
-  if (!topLeft->effect()) return;
+  if (!topLeft->texture()) return;
   const engine::Matrix& view = toContentMatrix();
   const double scale = std::hypot(view.a, view.b);
   for (auto* copy : {topLeft.get(), bottomRight.get()}) {
+    copy->setColor({0, 0, 0, 1});
+    copy->setEffect(lib::shader::fast_blur);
     copy->setEffectParameter("widthOffset", value / scale);
     copy->setEffectParameter("heightOffset", value / scale);
     copy->setEffectParameter("grey", grey);
+  }
+}
+
+void Shadow::rest() {
+  constexpr float restingGrey = 0.1;
+  for (auto* copy : {topLeft.get(), bottomRight.get()}) {
+    copy->setColor({0, 0, 0, restingGrey});
+    copy->setEffect("");
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
-// The faint soft shadow around a piece of paper: two blurred black copies of its form, one a little up and to the left,
-// one down and to the right.
+// The faint soft shadow around a piece of paper: two black copies of its form, one a little up and to the left, one down
+// and to the right. They are blurred only while the paper is lifted: a blur takes five times as long to draw, and at
+// rest nobody could see it.
 
 #include <memory>
 
@@ -19,9 +20,10 @@ class Shadow : public engine::Group {
 
   /// Puts the copies two units of the screen away from the middle, however the shadow is scaled and turned now.
   void adjust();
-  /// `value`: how far it is blurred, in units of the screen; `grey`: how dark it is.
+  /// Shows the shadow of lifted paper. `value`: how far it is blurred, in units of the screen; `grey`: how dark it is.
   void expand(double value, double grey);
-  static constexpr float restingBlur = 0.4, restingGrey = 0.1;
+  /// Shows the shadow of paper that lies flat, as at first.
+  void rest();
 
   const std::shared_ptr<engine::Shape> topLeft, bottomRight;
 };

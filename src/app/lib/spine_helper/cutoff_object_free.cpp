@@ -71,7 +71,7 @@ void CutoffObjectFree::shadowExpand() {
 }
 
 void CutoffObjectFree::shadowReset() {
-  if (shadow_) shadow_->expand(Shadow::restingBlur, Shadow::restingGrey);
+  if (shadow_) shadow_->rest();
 }
 
 void CutoffObjectFree::showOnly(const DisplayObject* only) {
