@@ -235,7 +235,9 @@ void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const T
       const double values[] = {m.a, m.c, m.b, m.d, m.tx, m.ty, cut.half.x, cut.half.y};
       std::copy_n(values, 4, axes[i]);
       std::copy_n(values + 4, 4, frames[i]);
-      if (cut.mask) bind(Programs::firstMaskUnit + i, cut.mask, true);
+      if (!cut.mask) continue;
+      const double pixelsAlongTexel = 2 * std::min(cut.half.x / cut.mask->pixelWidth_, cut.half.y / cut.mask->pixelHeight_);
+      bind(Programs::firstMaskUnit + i, cut.mask, pixelsAlongTexel < 0.49);
     }
     glUniform4fv(used.axes, cutting.count, axes[0]);
     glUniform4fv(used.frames, cutting.count, frames[0]);
