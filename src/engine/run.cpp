@@ -1,8 +1,12 @@
 #include "engine/run.hpp"
 
+#include <malloc.h>
+#include <sys/mman.h>
+
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <mutex>
 #include <thread>
 #include <utility>
 
@@ -28,6 +32,18 @@ namespace {
 
 Run* theRun = nullptr;
 
+/// Every screen takes and frees about 100 MB of pixels. Getting those anew from the system, one small page at a time,
+/// would take longer than decoding them. So there is one heap, which keeps what is freed and asks for huge pages.
+void prepareHeapForPictures() {
+  constexpr size_t hugePage = 2 << 20, kept = 256 << 20;
+  mallopt(M_ARENA_MAX, 1);
+  mallopt(M_MMAP_MAX, 0);
+  if (!mallopt(M_TRIM_THRESHOLD, kept + 4 * hugePage)) return;  // another allocator is at work
+  void* room = std::aligned_alloc(hugePage, kept);              // takes no memory until it is written to
+  if (room) madvise(room, kept, MADV_HUGEPAGE);
+  std::free(room);
+}
+
 Screen readScreen(double pixelWidth, double pixelHeight, double topInset) {
   Screen screen;
   screen.pixelWidth = pixelWidth, screen.pixelHeight = pixelHeight;
@@ -50,6 +66,8 @@ std::string makeScratchDirectory() {
 Run::Alive::Alive(Run& run) {
   if (theRun) throw Error("There is a run already");
   theRun = &run;
+  static std::once_flag once;
+  std::call_once(once, prepareHeapForPictures);
 }
 
 Run::Alive::~Alive() { theRun = nullptr; }
