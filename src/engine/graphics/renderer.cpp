@@ -236,7 +236,8 @@ void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const T
       std::copy_n(values, 4, axes[i]);
       std::copy_n(values + 4, 4, frames[i]);
       if (!cut.mask) continue;
-      const double pixelsAlongTexel = 2 * std::min(cut.half.x / cut.mask->pixelWidth_, cut.half.y / cut.mask->pixelHeight_);
+      const double pixelsAlongTexel =
+          2 * std::min(cut.half.x / cut.mask->pixelWidth_, cut.half.y / cut.mask->pixelHeight_);
       bind(Programs::firstMaskUnit + i, cut.mask, pixelsAlongTexel < 0.49);
     }
     glUniform4fv(used.axes, cutting.count, axes[0]);

@@ -1,7 +1,7 @@
 #pragma once
-// The faint soft shadow around a piece of paper: two black copies of its form, one a little up and to the left, one down
-// and to the right. They are blurred only while the paper is lifted: a blur takes five times as long to draw, and at
-// rest nobody could see it.
+// The faint soft shadow around a piece of paper: two black copies of its form, one a little up and to the left, one
+// down and to the right. They are blurred only while the paper is lifted: a blur takes five times as long to draw, and
+// at rest nobody could see it.
 
 #include <memory>
 

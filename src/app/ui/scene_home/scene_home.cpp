@@ -125,6 +125,7 @@ void SceneHome::addTestModeSwitch() {
 void SceneHome::open() {
   letMoonBreathe();
   const bool first = Logo::stands();
+  if (first) Loading::prepare();  // the logo stands still for a second
   const auto begin = guard([this, first] {
     hideTrigger();
     overlays().noise->setVisible(true);

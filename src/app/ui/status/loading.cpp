@@ -16,6 +16,20 @@ namespace {
 
 constexpr double irisOpen = 1, irisClosed = -0.01, irisTime = 400;
 
+/// Returns the curtain's picture: a square, for the iris to be round.
+engine::TextureRef paintCurtain(const lib::ScreenBox& screen) {
+  const double side = std::max(screen.rw, screen.rh) + 40;
+  const auto texture = engine::run().textures->makeCanvas(side, side, 0.75);
+  const auto wall = LayoutLoader::createLayoutNode("loading");
+  wall->setPosition(engine::Point{} - wall->localBounds().centre());
+  texture->draw(wall);
+  return texture;
+}
+
+struct PreparedCurtain {
+  engine::TextureRef picture;
+};
+
 /// Cut to the screen box, so that the bands beside a notch stay black.
 class Curtain : public engine::Container {
  public:
@@ -24,12 +38,8 @@ class Curtain : public engine::Container {
     setPosition(screen.cx, screen.cy);
     stranded_ = engine::run().events.listen<SceneChangeFailed>(guard([this](auto&) { open({}); }));
 
-    const double side = std::max(screen.rw, screen.rh) + 40;  // a square, for the iris to be round
-    const auto texture = engine::run().textures->makeCanvas(side, side, 0.75);
-    const auto wall = LayoutLoader::createLayoutNode("loading");
-    wall->setPosition(engine::Point{} - wall->localBounds().centre());
-    texture->draw(wall);
-    iris_ = add<engine::Image>(texture);
+    const engine::TextureRef& prepared = lib::app().shared<PreparedCurtain>().picture;
+    iris_ = add<engine::Image>(prepared ? prepared : paintCurtain(screen));
     iris_->setEffect(lib::shader::hole);
     iris_->setEffectParameter("radius", irisOpen);
   }
@@ -65,6 +75,8 @@ class Curtain : public engine::Container {
 std::weak_ptr<Curtain>& theCurtain() { return lib::app().shared<std::weak_ptr<Curtain>>(); }
 
 }  // namespace
+
+void Loading::prepare() { lib::app().shared<PreparedCurtain>().picture = paintCurtain(lib::app().screen); }
 
 bool Loading::stands() {
   const auto curtain = theCurtain().lock();

@@ -12,6 +12,9 @@ namespace app {
 struct SceneInfo;
 
 struct Loading {
+  /// Paints the curtain's picture and keeps it, which takes longer than a frame: call it while nothing moves. Without
+  /// this, every curtain paints its own.
+  static void prepare();
   /// Closes the curtain and calls back 500 ms later, when the screen is covered. If the callback throws, the error is
   /// reported and the home screen is entered. If a curtain is already there, the callback is never called.
   static void start(std::function<void()> callback);
