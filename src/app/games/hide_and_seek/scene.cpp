@@ -14,7 +14,8 @@ Scene::Scene(lib::Context& ctx, engine::Group& parent) : sceneUI_(ctx, parent, "
 void Scene::addWindow(lib::Context& ctx, const std::string& number) {
   auto& window = *sceneUI_.getChild<LayoutNode>("window" + number);
   auto& inside = *window.getChild<LayoutNode>("1");
-  auto &frame = *inside.getChild("frame" + number), &curtain = *inside.getChild("shelter" + number);
+  auto& frame = *inside.getChild<engine::Shape>("frame" + number);
+  auto& curtain = *inside.getChild("shelter" + number);
   groupMask(inside, frame);
   curtain.setPosition(frame.position());
   shelters_.emplace_back(ctx, curtain, frame, *inside.getChild<engine::Group>("role"), false);
@@ -26,7 +27,8 @@ void Scene::addWindow(lib::Context& ctx, const std::string& number) {
 
 void Scene::addDoor(lib::Context& ctx) {
   auto& door = *sceneUI_.getChild<LayoutNode>("door");
-  auto &opening = *door.getChild("doorback"), &leaf = *door.getChild("shelter");
+  auto& opening = *door.getChild<engine::Shape>("doorback");
+  auto& leaf = *door.getChild("shelter");
   groupMask(door, opening);
   leaf.setX(opening.x());
   shelters_.emplace_back(ctx, leaf, opening, *door.getChild<engine::Group>("role"), true);

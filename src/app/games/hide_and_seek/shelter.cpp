@@ -5,15 +5,17 @@
 
 namespace app::hide_and_seek {
 
-Shelter::Shelter(lib::Context& ctx, engine::DisplayObject& cover, engine::DisplayObject& frame,
-                 engine::Group& placeholder, bool isDoor)
+Shelter::Shelter(lib::Context& ctx, engine::DisplayObject& cover, engine::Shape& frame, engine::Group& placeholder,
+                 bool isDoor)
     : ctx_(ctx),
       cover_(cover),
       frame_(frame),
       placeholder_(placeholder),
       isDoor_(isDoor),
       showPos_(cover.x()),
-      hidePos_(cover.x() - (isDoor ? 0.6 : 0.65) * cover.width()) {}
+      hidePos_(cover.x() - (isDoor ? 0.6 : 0.65) * cover.width()) {
+  frame_.setFilled(false);
+}
 
 void Shelter::admit(SpineMonster& role) {
   const LayoutElement& info = infoOf(placeholder_);
@@ -26,12 +28,16 @@ void Shelter::admit(SpineMonster& role) {
 
 void Shelter::open(std::function<void()> onOpen) {
   playSound(isDoor_ ? "open_door" : "open_curtain");
+  frame_.setFilled(true);
   slide(hidePos_, std::move(onOpen));
 }
 
 void Shelter::close(std::function<void()> onClosed) {
   playSound(isDoor_ ? "close_door" : "close_curtain");
-  slide(showPos_, std::move(onClosed));
+  slide(showPos_, [this, onClosed = std::move(onClosed)] {
+    frame_.setFilled(false);
+    if (onClosed) onClosed();
+  });
 }
 
 void Shelter::slide(double x, std::function<void()> then) {

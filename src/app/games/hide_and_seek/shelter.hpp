@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "engine/display/shapes.hpp"
 #include "lib/context.hpp"
 
 namespace app::hide_and_seek {
@@ -12,8 +13,7 @@ class Shelter {
  public:
   /// The three objects are elements of the layout: the curtain or door leaf, the opening that takes the taps, and the
   /// placeholder in which a character stands. The cover is closed where it stands now.
-  Shelter(lib::Context&, engine::DisplayObject& cover, engine::DisplayObject& frame, engine::Group& placeholder,
-          bool isDoor);
+  Shelter(lib::Context&, engine::DisplayObject& cover, engine::Shape& frame, engine::Group& placeholder, bool isDoor);
 
   engine::DisplayObject& frame() const { return frame_; }
   /// Puts the character inside, shrunk to fit.
@@ -29,7 +29,8 @@ class Shelter {
   void slide(double x, std::function<void()> then);
 
   lib::Context& ctx_;
-  engine::DisplayObject &cover_, &frame_;
+  engine::DisplayObject& cover_;
+  engine::Shape& frame_;  // behind the closed cover it has no fill, which saves drawing it
   engine::Group& placeholder_;
   const bool isDoor_;
   const double showPos_, hidePos_;  // x of the cover when it is closed and when it is open
