@@ -1,6 +1,7 @@
 #include "app/games/game_role.hpp"
 
 #include "Quillmap/load_level.hpp"
+#include "engine/core/calls.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/system/random.hpp"

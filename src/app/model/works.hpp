@@ -1,9 +1,10 @@
 #pragma once
 // The store of the child's works. Nothing else reads or writes its records in the documents directory:
 //
-//   data/<name>/          a work: "data.json", "thumb.png", and "<paint>.png" with "<paint>_small.png" for each
-//   painting saved.data            the list of works, the oldest first: [{"name", "uploaded", "id"}] delete.data
-//   folders and paintings that the next start deletes course_build_record   the number of finished builds
+//   data/<name>/          a work: "data.json", "thumb.png", and each painting as "<paint>.png" and "<paint>_small.png"
+//   saved.data            the list of works, the oldest first: [{"name", "uploaded", "id"}]
+//   delete.data           folders and paintings that the next start deletes
+//   course_build_record   the number of finished builds
 //
 //   const Work work = Work::fresh();            // when the editor opens; for a re-edit: Work::at(document.source)
 //   if (!Works::save(work, *roleGroup)) stay();  // the child has seen the alert, and may try again

@@ -72,8 +72,8 @@ void SceneHome::addButton(const std::string& path, std::function<void(engine::Di
       path, [this] { sndMgr->tap(); }, [onRelease, button = visit_->ui.getChild(path).get()] { onRelease(*button); });
 }
 
-void SceneHome::addWayTo(const std::string& button, const SceneInfo& scene) {
-  addButton(button, [this, scene](auto& button) {
+void SceneHome::addWayTo(const std::string& path, const SceneInfo& scene) {
+  addButton(path, [this, scene](auto& button) {
     WidgetHelper::releaseAnimate(*this, button, [scene] { Loading::leaveFor(scene); });
   });
 }

@@ -14,7 +14,7 @@ class SceneHome : public MyScene {
   void onHide() override;
 
   void addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease);
-  void addWayTo(const std::string& button, const SceneInfo&);
+  void addWayTo(const std::string& path, const SceneInfo&);
   void addGalleryButtons(bool hasWorks);
   void addCornerButtons();
   void addTestModeSwitch();

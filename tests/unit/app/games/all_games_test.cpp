@@ -36,7 +36,7 @@ TEST_P(EveryGameTest, ItEndsByItselfAndASmallChildFindsAWayOn) {
   EXPECT_EQ(whatIsStuck(run), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(gameNames()), [](auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(gameNames()), [](auto& test) { return test.param; });
 
 struct AllGamesTest : GameFixture {
   /// Of a fresh visit of the home screen, always with the same dancers.

@@ -228,7 +228,7 @@ TEST_F(GameFrameTest, DanceBackgroundsTakeTurnsAndCoverTheScreenAtEveryAngle) {
   auto& layer = *run.stage->add<engine::Group>();
   BackgroundManager first(layer), second(layer);
   EXPECT_NE(layer.child(0).name, layer.child(1).name);
-  for (int second = 0; second < 8; ++second) {
+  for (int seconds = 0; seconds < 8; ++seconds) {
     first.update(1000);
     EXPECT_TRUE(layer.child(0).hit({app.screen.l + 1, app.screen.t + 1}));
   }

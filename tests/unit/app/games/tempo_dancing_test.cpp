@@ -48,7 +48,7 @@ TEST_P(GoodDancerTest, EveryTargetIsPerfectATenthOfASecondAfterItIsReady) {
 
 INSTANTIATE_TEST_SUITE_P(Songs, GoodDancerTest,
                          testing::Values(SongCase{"1", 72}, SongCase{"3", 86}, SongCase{"5", 60}, SongCase{"9", 80}),
-                         [](auto& info) { return "m" + info.param.first; });
+                         [](auto& test) { return "m" + test.param.first; });
 
 TEST_F(TempoDancingTest, RandomTapsAreMostlyWrong) {
   open("game2");
