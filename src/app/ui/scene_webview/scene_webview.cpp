@@ -13,6 +13,7 @@
 #include "lib/graphics/color.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/graphics/texture_cache.hpp"
 
 namespace app {
 namespace webview {
@@ -22,7 +23,17 @@ double tabsY() { return lib::app().screen.t + 100; }
 
 int cardsThatFit(double room, double cardLength) { return room / cardLength >= 4.9 ? 4 : 3; }
 
+std::vector<std::string> pictures() { return lib::app().images->getImagesPathByPattern(image("")); }
+
 }  // namespace webview
+
+/// Pictures and font are read now, so that the first grid and the first preview need not wait for them.
+SceneWebview::Visit::Visit() {
+  lib::app().textures->preload(webview::pictures());
+  OnlineCard().showDownloads(1);
+}
+
+SceneWebview::Visit::~Visit() { lib::app().textures->clearPreload(webview::pictures()); }
 
 void SceneWebview::onCreate() {
   if (const auto& snow = overlays().noise) snow->setVisible(false);

@@ -43,6 +43,9 @@ class SceneWebview : public MyScene {
   bool isCovered() const;
 
   struct Visit {
+    Visit();
+    ~Visit();
+
     lib::SoundSet sounds{"gallery"};
     WorkExchange exchange{lib::app().config.network};
     Thumbnails thumbnails;
