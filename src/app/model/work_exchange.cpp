@@ -121,8 +121,8 @@ void WorkExchange::requestList(const std::string& url, OnList onComplete, lib::C
     work_exchange::showNonsenseTip();
     onBlock();
   };
-  const auto parse = [this, onParsed](const engine::HttpAnswer& answer) {
-    jobs_.add([body = answer.body] { return tiva::WorkList::parse(body); }, onParsed);
+  const auto parse = [this, onParsed](engine::HttpAnswer& answer) {
+    jobs_.add([body = std::move(answer.body)] { return tiva::WorkList::parse(body); }, onParsed);
   };
   network_.request(url, "GET", parse, onBlock);
 }
@@ -136,9 +136,9 @@ void WorkExchange::requestThumb(const std::string& baseURL, const std::string& f
     lib::Data::alertNoStorage();
     onBlock();
   };
-  const auto write = [=, this](const engine::HttpAnswer& answer) {
+  const auto write = [=, this](engine::HttpAnswer& answer) {
     if (answer.body.empty()) return onBlock();
-    jobs_.add([filePath, body = answer.body] { return writeToCache(filePath, body); }, onWritten);
+    jobs_.add([filePath, body = std::move(answer.body)] { return writeToCache(filePath, body); }, onWritten);
   };
   network_.request(baseURL + "/" + filePath, "GET", write, onBlock);
 }
@@ -147,8 +147,8 @@ void WorkExchange::requestJson(const std::string& baseURL, const tiva::ListItem&
                                lib::Callback<const Work&> onComplete, lib::Callback<> onBlock) {
   const std::shared_ptr<Download> download(
       new Download{baseURL, item, std::move(onComplete), std::move(onBlock), network_.networkLoading()});
-  const auto onDocument = [this, download](const engine::HttpAnswer& answer) {
-    download->document = answer.body;
+  const auto onDocument = [this, download](engine::HttpAnswer& answer) {
+    download->document = std::move(answer.body);
     checkDocument(download);
   };
   peekJson(item, onDocument, [download] { download->fail(); });

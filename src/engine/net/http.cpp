@@ -14,6 +14,8 @@ namespace engine {
 namespace http {
 
 constexpr size_t largestAnswer = 64 << 20;
+/// All requests together receive about so many bytes in one frame; more would take a good part of the frame's time.
+constexpr size_t bytesPerStep = 512 << 10;
 constexpr int mostRedirects = 5;
 constexpr int mostHeaderLines = 200;  // the time to list them grows with the square of their number
 
@@ -79,6 +81,11 @@ struct Http::Job {
 
   static size_t receive(char* data, size_t size, size_t count, void* to) {
     Job& job = *static_cast<Job*>(to);
+    if (*job.receivedInStep >= http::bytesPerStep) {
+      job.paused = true;
+      return CURL_WRITEFUNC_PAUSE;
+    }
+    *job.receivedInStep += size * count;
     std::string& body = job.answer.body;
     if (body.empty()) {
       curl_off_t announced = 0;
@@ -94,6 +101,9 @@ struct Http::Job {
   std::function<void(const HttpAnswer&)> onEnd;
   HttpAnswer answer;
   CURLM* multi = nullptr;
+  size_t* receivedInStep = nullptr;  // by all jobs; valid during `step`, which alone lets curl receive
+  bool paused = false;
+  CURLcode refused = CURLE_OK;  // why the bytes that waited during a pause could not be taken
   CURL* curl = nullptr;
   curl_slist* headers = nullptr;
   int redirects = 0, headerLines = 0;
@@ -164,9 +174,16 @@ void Http::cancel(Handle handle) { jobs_.erase(handle); }
 
 void Http::step() {
   if (jobs_.empty()) return;
+  size_t received = 0;
+  for (auto& [handle, job] : jobs_) {
+    job->receivedInStep = &received;
+    if (std::exchange(job->paused, false)) job->refused = curl_easy_pause(job->curl, CURLPAUSE_CONT);
+  }
   int count = 0;
   curl_multi_perform(multi_, &count);
   std::vector<std::pair<Handle, CURLcode>> ended;
+  for (auto& [handle, job] : jobs_)
+    if (job->refused != CURLE_OK) ended.emplace_back(handle, job->refused);
   while (CURLMsg* message = curl_multi_info_read(multi_, &count))
     for (auto& [handle, job] : jobs_)
       if (job->curl == message->easy_handle) ended.emplace_back(handle, message->data.result);

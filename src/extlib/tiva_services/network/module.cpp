@@ -48,7 +48,7 @@ void NetworkModule::send(engine::HttpRequest request, OnComplete onComplete, lib
   pending->handle = engine::run().http->send(std::move(request), [=, this](const HttpAnswer& answer) {
     pending_.erase(pending);
     const std::string failure = config_.offline() ? "Network Unavailable: no server is set" : failureOf(answer);
-    if (failure.empty()) return onComplete(answer);
+    if (failure.empty()) return onComplete(const_cast<HttpAnswer&>(answer));  // nobody reads it after us
     engine::protect([&] { Tips::create(failure); });  // whatever happens, the caller must get to unlock its screen
     onBlock();
   });

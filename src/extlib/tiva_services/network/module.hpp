@@ -15,7 +15,8 @@ namespace tiva {
 
 class NetworkModule {
  public:
-  using OnComplete = lib::Callback<const engine::HttpAnswer&>;
+  /// It may move the body out of the answer.
+  using OnComplete = lib::Callback<engine::HttpAnswer&>;
 
   /// A turning pinwheel. It leaves the screen when its last holder lets go.
   using Indicator = std::shared_ptr<engine::Sprite>;

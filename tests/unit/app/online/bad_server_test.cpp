@@ -170,6 +170,26 @@ TEST_F(BadServerTest, ASlowServerHoldsUpNothing) {
   expectNoHarm("slow", false);
 }
 
+TEST_F(BadServerTest, ALongAnswerIsSpreadOverFramesAndArrivesWhole) {
+  std::string body;
+  while (body.size() < 3 << 20) body += std::to_string(body.size());
+  body.resize(3 << 20);
+  for (const std::string& bytes :
+       {json(body), "HTTP/1.1 200 OK\r\n\r\n" + body,
+        "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n300000\r\n" + body + "\r\n0\r\n\r\n"}) {
+    server.answer("/long", bytes);
+    int whole = 0, steps = 0;
+    for (int i = 0; i < 3; ++i)
+      run.http->send({.url = server.url("/long")}, [&](auto& answer) { whole += answer.body == body; });
+    for (; run.http->count() > 0; ++steps) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      run.http->step();
+    }
+    EXPECT_EQ(whole, 3);
+    EXPECT_GE(steps, 15);
+  }
+}
+
 /// The documents at any step are also what a kill would leave.
 TEST_F(BadServerTest, LeavingAtAnyStepKeepsAllOrNothing) {
   for (const std::string tab : {"newest", "upload"}) {
