@@ -1,6 +1,9 @@
 // Go, back, and a work that is opened again.
 
 #include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/model/works.hpp"
@@ -144,6 +147,66 @@ TEST_F(EditorSavingPhoneTest, ATabletsWorkKeepsItsProportions) {
     EXPECT_NEAR(child.head()->xScale(), 0.3 * drawConfig().roleScale, 1e-6);
     finish();
   }
+}
+
+/// One run of the app, on works that outlive it.
+struct EditorDevice : EditorSavingTest {
+  enum Kind { onTablet, onPhone };
+  EditorDevice(Kind kind, const std::string& documents) : EditorSavingTest(optionsFor(kind, documents)) {}
+  static engine::RunOptions optionsFor(Kind kind, const std::string& documents) {
+    engine::RunOptions options = kind == onPhone ? phone() : tablet();
+    options.documents = documents;
+    return options;
+  }
+  void TestBody() override {}
+
+  struct Saved {
+    std::vector<double> places;
+    engine::Picture thumbnail;
+  };
+  /// Builds a character with a new paper and a stroke of paint on its head.
+  Saved build() {
+    open();
+    child.copy(CharacterDocument::load(Course{"45"}.source()).value(), 40);
+    child.head()->surfaces().front()->changeMaterial("large/100");
+    child.tapOn("color");
+    child.wait(800);
+    child.tapOn("colorPage/draw");
+    child.wait(1000);
+    child.drag(child.onFace({-300, -200}), child.onFace({300, -200}));
+    child.tapOn("colorPage/closeButton");
+    child.wait(1000);
+    return save();
+  }
+  Saved openAndSave() {
+    child.waitingFrame = 150;
+    reopen(Works::list().at(0));
+    return save();
+  }
+  Saved save() {
+    const auto built = places();
+    finish();
+    const Work work = Works::list().at(0);
+    EXPECT_EQ(work.paintFiles().size(), 2);
+    return {built, thumbnail(work)};
+  }
+  double differenceTo(const engine::Picture& before) { return thumbnailDifference(before, Works::list().at(0)); }
+};
+
+TEST(EditorDevicesTest, AWorkPassedBetweenTabletAndPhoneTenTimesOverDoesNotDrift) {
+  const std::string documents = testing::TempDir() + "editor-devices-" + std::to_string(getpid());
+  const auto first = EditorDevice(EditorDevice::onTablet, documents).build();
+  for (int round = 1; round <= 10; ++round) {
+    SCOPED_TRACE(round);
+    const auto expectSamePlaces = [&](const EditorDevice::Saved& saved) {
+      EXPECT_THAT(saved.places, testing::Pointwise(testing::DoubleNear(0.01), first.places));
+    };
+    expectSamePlaces(EditorDevice(EditorDevice::onPhone, documents).openAndSave());
+    EditorDevice tablet(EditorDevice::onTablet, documents);
+    expectSamePlaces(tablet.openAndSave());
+    EXPECT_LT(tablet.differenceTo(first.thumbnail), 0.01);
+  }
+  std::filesystem::remove_all(documents);
 }
 
 TEST_F(EditorSavingTest, AWorkWithoutADocumentBeginsWithTheHeadAndIsSavedInItsFolder) {
