@@ -193,6 +193,21 @@ void undoSave(const Work& work, const std::vector<engine::PictureFile>& pictures
   files().remove(folder.path);  // only when it is empty
 }
 
+/// Gives back the room of a save that was killed while its document still waited. A first save leaves no folder.
+void undoKilledSave(const Work& work) {
+  const Folder folder(work);
+  if (!files().exists(folder.nextDocument) || leadsThroughLink(folder.path)) return;
+  // An unreadable document can't tell which paintings it needs.
+  if (files().exists(folder.document) && !CharacterDocument::load(work.source())) return;
+  auto inUse = work.paintFiles();
+  inUse.push_back(folder.thumbnail);
+  for (const std::string& file : files().list(folder.path))
+    if ((file.ends_with(".png") || file.ends_with("@tmp")) && std::ranges::count(inUse, folder.path + file) == 0)
+      files().remove(folder.path + file);
+  settle(folder);
+  files().remove(folder.path);  // only when it is empty
+}
+
 Result save(const Work& work, engine::Group& role) {
   if (!isPlainName(work.name)) return {"\"" + work.name + "\" is no name for a work"};
   const Folder folder(work);
@@ -317,6 +332,8 @@ void Works::countBuild() {
 void Works::tidyUp() {
   using namespace works;
   const auto listed = list();
+  for (const std::string& name : files().list("data"))
+    if (isPlainName(name)) undoKilledSave({name});
   for (const Work& work : listed) settle(Folder(work));
   const Json paths = deletionList();
   for (const Json& path : paths)

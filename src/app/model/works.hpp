@@ -75,7 +75,8 @@ struct Works {
   /// Adds one build. Call it once for a visit to the editor; a failure is only logged.
   static void countBuild();
 
-  /// For the app's start: deletes what waits for it, and finishes a save that was cut short after its document.
+  /// For the app's start: deletes what waits for it. A save that was cut short is finished when its document is in
+  /// place, and else undone.
   static void tidyUp();
 };
 

@@ -114,6 +114,9 @@ struct WorksTest : CharacterFixture {
       restore(moments[i]);
       const Tree found = worksAfterStart();
       EXPECT_TRUE(found == before || found == after) << "killed before rename " << i;
+      const bool documentWaited =
+          std::ranges::any_of(moments[i], [](const auto& file) { return file.first.ends_with("data.json@next"); });
+      EXPECT_TRUE(!documentWaited || tree() == start) << "files are left of a save killed before rename " << i;
     }
     int failures = 0;
     for (int writes = 0; writes < static_cast<int>(moments.size()); ++writes) {
