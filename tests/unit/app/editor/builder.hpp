@@ -89,19 +89,24 @@ class Builder : public Finger {
   }
 
   /// Rebuilds a character of drawn parts from the first step on, and stops before go. Each drop misses its place by up
-  /// to `sloppiness` units.
+  /// to `sloppiness` units; hair and hats, which could fall off, miss it by that much away from the head.
   void copy(const CharacterDocument& model, double sloppiness = 0) {
     const auto face = std::ranges::find(model.info, PartType::face, &CharacterElement::type);
     const auto miss = [&] {
       const auto chance = [&](double most) { return std::uniform_real_distribution(0.0, most)(random_); };
       return lib::rotateAboutPoint({chance(sloppiness), 0}, {}, chance(360));
     };
+    const auto missOf = [&](const CharacterElement& member) {
+      const Point outwards = member.transform.position;
+      const bool onEdge = member.type == PartType::hair || member.type == PartType::horn;
+      return onEdge ? outwards * (sloppiness / lib::distance(outwards, {})) : miss();
+    };
     place({PartType::face, face->spine}, Point{768, 900} + miss());
     nextStep();
     for (const bool attached : {false, true}) {
       for (const CharacterElement& member : face->children)
         if (attached == (member.type == PartType::horn || member.type == PartType::glasses))
-          place({member.type, member.spine}, onFace(member.transform.position) + miss());
+          place({member.type, member.spine}, onFace(member.transform.position) + missOf(member));
       if (!shown("go")) nextStep();
     }
 

@@ -1,6 +1,7 @@
 // Every course can be won by a child whose fingers are not quite sure.
 
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 #include "app/ui/scene_draw_complete/scene_draw_complete.hpp"
 #include "editor_fixture.hpp"
@@ -29,9 +30,10 @@ class EveryCourseTest : public EditorFixture, public testing::WithParamInterface
   }
 
   void expectFiveStars() {
+    child.waitingFrame = 100;
     child.copy(openCourse(GetParam()), 40);
     child.confirm();
-    child.wait(5000);
+    child.wait(3500);
     EXPECT_EQ(dynamic_cast<SceneDrawComplete&>(*run.scenes->current()).info.score, 100);
     for (const char star : {'1', '2', '3', '4', '5'}) EXPECT_TRUE(shown(std::string("stars") + star + "/full")) << star;
   }
@@ -46,7 +48,8 @@ TEST_P(EveryCoursePhoneTest, ASloppyCopyGetsFiveStars) { expectFiveStars(); }
 
 const auto courseName = [](const auto& course) { return "course" + course.param; };
 INSTANTIATE_TEST_SUITE_P(All, EveryCourseTest, testing::ValuesIn(courseKeys()), courseName);
-INSTANTIATE_TEST_SUITE_P(Some, EveryCoursePhoneTest, testing::ValuesIn(courseKeys()), courseName);
+// The frog has a wide head, the rabbit long ears, the strawberry three pieces of hair and the wizard the most parts.
+INSTANTIATE_TEST_SUITE_P(Some, EveryCoursePhoneTest, testing::Values("4", "28", "42", "48"), courseName);
 
 }  // namespace
 }  // namespace app
