@@ -4,9 +4,9 @@
 
 namespace app {
 
-HideGame::HideGame(const GameSetup& setup, double gameTime)
+HideGame::HideGame(const GameSetup& setup, double gameTime, const std::string& background)
     : MiniGame(setup),
-      bkg(lib::addFullScreenBackground(*bkgGroup, "assets/psd/loading/images/bg.jpg")),
+      bkg(lib::addFullScreenBackground(*bkgGroup, background)),
       timeBar(container.add<TimeBar>(gameTime)),
       scoreBar(container.add<ScoreBar>(context)) {
   timeBar->setPosition(lib::app().screen.cx, lib::app().screen.t + timeBar->height());

@@ -1,5 +1,5 @@
 #pragma once
-// What hide-and-seek and hide-and-shoot have in common: the wall behind them, a time bar whose end is the end of the
+// What hide-and-seek and hide-and-shoot have in common: a picture behind them, a time bar whose end is the end of the
 // game, and a score bar in the place of the button "add". Both bars stay bright above the completion popup.
 
 #include "app/games/mini_game.hpp"
@@ -10,8 +10,10 @@ namespace app {
 
 class HideGame : public MiniGame {
  protected:
-  /// `gameTime` is in ms. It passes only through `timeBar->update`.
-  HideGame(const GameSetup&, double gameTime);
+  static constexpr const char* wall = "assets/psd/loading/images/bg.jpg";
+
+  /// `gameTime` is in ms. It passes only through `timeBar->update`. The picture `background` covers the screen.
+  HideGame(const GameSetup&, double gameTime, const std::string& background = wall);
 
   const std::shared_ptr<engine::Image> bkg;
   const std::shared_ptr<TimeBar> timeBar;

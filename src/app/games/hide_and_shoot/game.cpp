@@ -5,7 +5,7 @@ namespace app::hide_and_shoot {
 constexpr double gameTime = 90'000;
 constexpr int shelterTag = 1;
 
-ShootGame::ShootGame(const GameSetup& setup) : HideGame(setup, gameTime) {}
+ShootGame::ShootGame(const GameSetup& setup) : HideGame(setup, gameTime, "assets/images/scene/game/sky.jpg") {}
 
 void ShootGame::onCreate() {
   bkgGroup->insert(LayoutLoader::createLayoutNode("game_hide_and_shoot"));

@@ -96,7 +96,7 @@ lib::ButtonOptions roundButton(lib::Context& owner, const std::string& image,
 }
 
 void placeAtTop(engine::DisplayObject& button, int place) {
-  constexpr double fromEdge = 92, spacing = 200;
+  constexpr double fromEdge = 102, spacing = 200;
   const lib::ScreenBox& screen = lib::app().screen;
   const double inwards = fromEdge + (std::abs(place) - 1) * spacing;
   button.setPosition(place > 0 ? screen.l + inwards : screen.r - inwards, screen.t + fromEdge);

@@ -47,6 +47,7 @@ CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneDa
   if (roleMgr_.head()) faceParts_.adoptMembers();
   stepController_.setCurrentStep(roleMgr_.head() ? Step::build : Step::face);
   prepareTo(stepController_.getCurrentStep(), false);
+  frame_->getChild("hint")->setPosition(frame_->toLocal(doilyPlace()));
   wirePicker();
   wireSteps();
   if (!config_.disableCustomCut) {
@@ -89,11 +90,13 @@ void CustomPage::addColorPage() {
     stepController_.hide();
     partsPicker_.hide();
     page->show();
+    moveDoily(ColorPage::freeMiddle(), true);
   };
   page->listen<ColorPage::Close>([this](auto&) {
     unlock();
     stepController_.show();
     partsPicker_.show();
+    moveDoily(doilyPlace(), true);
   });
 }
 
@@ -126,18 +129,25 @@ void CustomPage::prepareTo(Step step, bool animated) {
   placement_.prepareTo(step, animated);
   faceParts_.makeHeadMemberDraggable(step == Step::build || step == Step::attach);
   if (referencePicture_) referencePicture_->prepareTo(step);
-  moveDoily(step, animated);
+  moveDoily(doilyPlace(), animated);
   updateButtons();
 }
 
 /// The doily shows where the character goes: under the large head, and later under the whole figure.
-void CustomPage::moveDoily(Step step, bool animated) {
-  const double scale = step == Step::combine ? drawConfig().roleScale : 1;
-  const double y = step == Step::combine ? lib::app().screen.t + 620 * scale : partsPicker_.top() - 690;
+engine::Point CustomPage::doilyPlace() const {
+  const lib::ScreenBox& screen = lib::app().screen;
+  if (stepController_.getCurrentStep() == Step::combine) return {screen.cx, screen.t + 620 * drawConfig().roleScale};
+  return {screen.cx, partsPicker_.top() - 690};
+}
+
+void CustomPage::moveDoily(engine::Point place, bool animated) {
+  const double scale = stepController_.getCurrentStep() == Step::combine ? drawConfig().roleScale : 1;
+  const engine::Point to = frame_->toLocal(place);
   engine::DisplayObject& doily = *frame_->getChild("doily");
-  if (!animated) return doily.setY(y - frame_->y());
+  scene_.transMgr.cancel(doily);
+  if (!animated) return doily.setPosition(to);
   scene_.transMgr.to(
-      doily, {.time = 400, .easing = engine::Easing::outQuad, .y = y - frame_->y(), .xScale = scale, .yScale = scale});
+      doily, {.time = 400, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y, .xScale = scale, .yScale = scale});
 }
 
 void CustomPage::updateButtons() {
@@ -145,6 +155,7 @@ void CustomPage::updateButtons() {
   const PartRef& head = roleMgr_.head();
   stepController_.setCanGoToNextStep(step == Step::face ? head != nullptr : roleMgr_.checkFaceComplete());
   stepController_.setCanFinish(roleMgr_.checkComplete());
+  frame_->getChild("hint")->setVisible(!head);
   partsPicker_.makeColorButtonVisible(head != nullptr);
   partsPicker_.makeCameraButtonVisible(head && head->spineType == PartKind::head && step != Step::combine);
 }

@@ -48,7 +48,8 @@ class CustomPage {
   void addCutPage();
   void takeCutPart(const PartRef&, bool isTwin);
   void prepareTo(Step, bool animated);
-  void moveDoily(Step, bool animated);
+  engine::Point doilyPlace() const;
+  void moveDoily(engine::Point place, bool animated);
   void updateButtons();
   void openFacePhoto();
   DropZone& zoneOf(const CharacterPart&);

@@ -18,7 +18,7 @@ constexpr double restingScale = 1.25, enlargedScale = 2, moveTime = 300;
 /// The card grows from its top left corner.
 engine::Point cardCentre(engine::Size size, double scale) {
   const lib::ScreenBox& screen = lib::app().screen;
-  return {screen.l - 10 + size.width * scale / 2, screen.t + 150 + size.height * scale / 2};
+  return {screen.l + 10 + size.width * scale / 2, screen.t + 180 + size.height * scale / 2};
 }
 
 }  // namespace reference_diagram

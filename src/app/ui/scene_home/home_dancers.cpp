@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "app/lib/spine_helper/draw_config.hpp"
 #include "app/model/course.hpp"
 #include "engine/run.hpp"
 #include "lib/system/random.hpp"
@@ -17,7 +18,9 @@ constexpr std::array danceList{"home1", "home2"};
 /// With its feet on the lower edge of the place.
 void stand(const std::shared_ptr<SpineMonster>& dancer, engine::Group& place) {
   const LayoutElement& info = infoOf(place);
-  const double scale = dancer->scaleToFit(largestDancer, info.setting.number("prop", 1));
+  // Characters are larger on tall screens, but the pond is no wider there.
+  const double usualScale = info.setting.number("prop", 1) / drawConfig().roleScale;
+  const double scale = dancer->scaleToFit(largestDancer, usualScale);
   dancer->setScale(scale);
   dancer->setY((info.height - scale * dancer->initRect().height) / 2);
   place.insert(dancer);

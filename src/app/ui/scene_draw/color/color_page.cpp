@@ -12,12 +12,6 @@ namespace color_page {
 constexpr double swapOutTime = 150;
 constexpr double currentTabDrop = 16;  // how much lower the current tab hangs
 
-/// Returns the middle of the space beside the pickers.
-engine::Point freeMiddle() {
-  const auto& screen = lib::app().screen;
-  return {(screen.l + MaterialPicker::reach / 2 + screen.r) / 2, screen.cy};
-}
-
 /// Returns the box on the screen of the parts that are in sight; the torso is hidden while the face is built.
 engine::Bounds visibleBounds(const engine::Group& role) {
   engine::Bounds box;
@@ -49,6 +43,11 @@ ColorPage::ColorPage(lib::Context& ctx, std::shared_ptr<engine::Group> role)
                                .onRelease = [this] { fsm_.fire(Event::hide); }});
 }
 
+engine::Point ColorPage::freeMiddle() {
+  const auto& screen = lib::app().screen;
+  return {(screen.l + MaterialPicker::reach / 2 + screen.r) / 2, screen.cy};
+}
+
 void ColorPage::createTabs() {
   const auto& screen = lib::app().screen;
   const auto& images = *lib::app().images;
@@ -66,7 +65,7 @@ void ColorPage::createTabs() {
       return true;
     });
   }
-  tabRow_->setPosition(color_page::freeMiddle().x, screen.t + tabRow_->height() / 2 - 20);
+  tabRow_->setPosition(freeMiddle().x, screen.t + tabRow_->height() / 2 - 20);
   tabs_ = Sliding(ctx_, tabRow_, {0, -tabRow_->height()});
 }
 
@@ -90,7 +89,7 @@ void ColorPage::onShow() {
 
   roleHome_ = role_->position();
   if (const engine::Bounds box = color_page::visibleBounds(*role_); !box.empty())
-    moveRole(role_->parent()->toLocal(role_->toContent({}) + color_page::freeMiddle() - box.centre()));
+    moveRole(role_->parent()->toLocal(role_->toContent({}) + freeMiddle() - box.centre()));
 }
 
 void ColorPage::onHide() {

@@ -21,6 +21,8 @@ class ColorPage : public engine::Group {
 
   /// Opens the page with the tab that was chosen last. Does nothing while it is open.
   void show() { fsm_.fire(Event::show); }
+  /// Returns the middle of the space beside the pickers, where the character stands, in content units.
+  static engine::Point freeMiddle();
 
  private:
   enum class State { daemon, ready, transition };  // closed; open; open while the pickers swap
