@@ -133,6 +133,7 @@ TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {
   const auto underTheFinger = pixels({300, 400}, 16);
   down({200, 400});
   move({300, 400});
+  EXPECT_FALSE(shown("hint"));
   shown("tip")->setAlpha(0);
   EXPECT_NE(pixels({300, 400}, 16), underTheFinger);
 
@@ -144,6 +145,7 @@ TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {
   EXPECT_LT(largestDifference(pixels({590, 400}, 32), slit), 100) << "the line before the curl has no gap";
 
   sheet->resetCut();
+  EXPECT_TRUE(shown("hint"));
   EXPECT_EQ(pixels({450, 400}, 600), paper);
   cut(arc({700, 1400}, 200));
   EXPECT_TRUE(piece) << "the next line begins anywhere";

@@ -43,6 +43,9 @@ FreeCut::FreeCut(const std::string& paperName) {
   paper_->listen<engine::TouchEvent>([this](engine::TouchEvent& event) { return firstTouch(event); });
   changeMaterial(paperName);
   slit_ = add<Slit>();
+  hint_ = lib::app().images->newImageRect(*this, "assets/images/scene/draw/cut_hint.png");
+  hint_->name = "hint";
+  hint_->setPosition(screen.centre() + Point{60, 50});
   createCutTip();
 }
 
@@ -75,6 +78,7 @@ void FreeCut::resetCut() {
   lib::Component::get<lib::Draggable>(*tip_)->cancel();
   breathing_.cancelAll();
   tip_->setVisible(false);
+  hint_->setVisible(true);
   slit_->wipeAll();
   line_.reset();
 }
@@ -86,6 +90,7 @@ bool FreeCut::firstTouch(const engine::TouchEvent& event) {
   slit_->draw(line_->points());
   tip_->setPosition(line_->points().back());
   tip_->setVisible(true);
+  hint_->setVisible(false);
 
   engine::TouchEvent handedOver = event;
   handedOver.phase = engine::TouchPhase::began;

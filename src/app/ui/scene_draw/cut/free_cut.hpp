@@ -56,6 +56,7 @@ class FreeCut : public engine::Group {
   std::shared_ptr<engine::Rectangle> paper_;
   std::shared_ptr<Slit> slit_;
   std::shared_ptr<engine::Group> tip_;
+  std::shared_ptr<engine::DisplayObject> hint_;  // shows how to cut, until the sheet is touched
   lib::TransitionManager breathing_;
 
   std::optional<CutLine> line_;  // none before the first touch
