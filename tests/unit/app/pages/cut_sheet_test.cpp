@@ -152,6 +152,7 @@ TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {
 }
 
 TEST_F(SharpCutSheet, ThePieceHasThePatternThatLayThere) {
+  shown("hint")->setAlpha(0);
   const auto pattern = pixels({700, 900}, 320);
   cut(arc({713, 921}, 333));
   ASSERT_TRUE(piece);
