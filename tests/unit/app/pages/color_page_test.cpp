@@ -126,4 +126,38 @@ TEST_F(ColorPageTest, ASmallChildLeavesNothingStuck) {
   }
 }
 
+using PickersTest = PagesFixture;
+
+TEST_F(PickersTest, TheyStartOnTheSelectedPenAndPaper) {
+  const auto brush = std::make_shared<app::BaseBrush>();
+  const auto pens = run.stage->add<app::ColorPicker>(ctx, brush, 8);
+  EXPECT_TRUE(shown("pen9/mark"));
+  EXPECT_EQ(pens->getCurrentColor().hex, "#fa2300");
+  press("pen3");
+  EXPECT_EQ(pens->getCurrentColor().color, brush->color);
+  pens->remove();
+
+  const auto papers = run.stage->add<app::MaterialPicker>(ctx, 3);
+  EXPECT_EQ(papers->getCurrent(), "large/3000");
+  press(papers->getFirstPaper().name);
+  EXPECT_EQ(papers->getCurrent(), "large/1");
+}
+
+TEST_F(PickersTest, BrushesCanSpreadUpwardsAndAResetChoosesTheTopOneAgain) {
+  const auto brushes = run.stage->add<app::BrushSelector>(ctx, app::BrushSelector::Spread::up);
+  brushes->setPosition(700, 1500);
+  std::string chosen;
+  brushes->listen<app::BrushSelector::SelectBrush>([&](auto& choice) { chosen += std::string(choice.preset) + " "; });
+  press("default");
+  EXPECT_EQ(shown("brush12")->x(), 0);
+  EXPECT_LT(shown("brush12")->y(), -200);
+  press("brush12");
+  brushes->pop();
+  brushes->resetToDefaultBrush();
+  settle();
+  EXPECT_EQ(chosen, "brush12 brush12 ");
+  EXPECT_EQ(shown("brush12")->position(), Point());
+  EXPECT_FALSE(shown("default"));
+}
+
 }  // namespace

@@ -85,6 +85,37 @@ TEST_F(CutPageTest, EachStateShowsItsControls) {
   EXPECT_TRUE(made.empty());
 }
 
+TEST_F(CutPageTest, ItCanStandOpenWithoutASheet) {
+  page->show(PartType::nose);
+  settle();
+  EXPECT_EQ(controls(), "materialPicker add cancel ");
+  press("addButton");
+  EXPECT_EQ(controls(), "materialPicker sheet cancel ");
+  page->cancelCut();
+  settle();
+  EXPECT_EQ(controls(), "materialPicker add cancel ");
+  press("cancelButton");
+  EXPECT_EQ(closes, 1);
+
+  page->show(PartType::nose);
+  open(PartType::beard);
+  cutDisc({700, 900});
+  page->cancelCut();
+  press("completeButton");
+  EXPECT_EQ(made.at(0).target->type, PartType::beard);
+}
+
+TEST_F(CutPageTest, ItsTabSlidesInOverTheSheetAndSwallowsTouches) {
+  open();
+  app::Sliding tab = page->createTab();
+  EXPECT_FALSE(shown("tab"));
+  tab.show();
+  settle();
+  EXPECT_FALSE(shown("tab/eye"));
+  press("tab");
+  EXPECT_FALSE(shown("tip"));
+}
+
 TEST_F(CutPageTest, PairsComeWithAMirroredTwin) {
   open(PartType::hand);
   cutDisc({500, 700});

@@ -1,5 +1,6 @@
 #include "app/ui/scene_draw/color/brush_selector.hpp"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/lib/spine_helper/draw_config.hpp"
@@ -10,7 +11,7 @@
 
 namespace app {
 
-BrushSelector::BrushSelector(lib::Context& ctx) : ctx_(ctx) {
+BrushSelector::BrushSelector(lib::Context& ctx, Spread spread) : ctx_(ctx), spread_(spread) {
   const std::string folder = "assets/images/scene/draw/buttons/";
   for (const DrawConfig::Brush& brush : DrawConfig::brushes) {
     const auto button = add<engine::Group>();
@@ -36,12 +37,13 @@ void BrushSelector::onRelease(engine::Group& button, std::string_view preset) {
 
 void BrushSelector::pop() {
   if (std::exchange(popped_, true)) return;
-  double x = 0;
+  engine::Point place;
   for (const auto& button : buttons_) {
     button->setVisible(true);
     ctx_.transMgr.cancel(*button);
-    ctx_.transMgr.to(*button, {.time = 700, .easing = engine::Easing::outElastic, .x = x});
-    x += button->width() - 4;
+    ctx_.transMgr.to(*button, {.time = 700, .easing = engine::Easing::outElastic, .x = place.x, .y = place.y});
+    const double pitch = button->width() - 4;
+    place = place + (spread_ == Spread::right ? engine::Point{pitch, 0} : engine::Point{0, -pitch});
   }
 }
 
@@ -50,8 +52,15 @@ void BrushSelector::shrink() {
   const auto hideUnlessOnTop = [this](DisplayObject& button) { button.setVisible(&button == children().back().get()); };
   for (const auto& button : buttons_) {
     ctx_.transMgr.cancel(*button);
-    ctx_.transMgr.to(*button, {.time = 500, .easing = engine::Easing::outExpo, .x = 0, .onComplete = hideUnlessOnTop});
+    ctx_.transMgr.to(*button,
+                     {.time = 500, .easing = engine::Easing::outExpo, .x = 0, .y = 0, .onComplete = hideUnlessOnTop});
   }
+}
+
+void BrushSelector::resetToDefaultBrush() {
+  const auto onTop = std::ranges::find(DrawConfig::brushes, children().back()->name, &DrawConfig::Brush::preset);
+  shrink();
+  dispatch(SelectBrush{onTop->preset});
 }
 
 }  // namespace app

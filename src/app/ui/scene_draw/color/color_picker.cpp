@@ -23,8 +23,8 @@ std::shared_ptr<engine::Image> addPenImage(engine::Group& parent, std::string_vi
 
 }  // namespace color_picker
 
-ColorPicker::ColorPicker(lib::Context& ctx, std::shared_ptr<BaseBrush> brush)
-    : ctx_(ctx), brush_(std::move(brush)), brushName_(DrawConfig::brushes.front().preset) {
+ColorPicker::ColorPicker(lib::Context& ctx, std::shared_ptr<BaseBrush> brush, size_t selected)
+    : ctx_(ctx), brush_(std::move(brush)), pen_(selected), brushName_(DrawConfig::brushes.front().preset) {
   name = "colorPicker";
   const auto layout = LayoutLoader::createLayoutNode("scene_draw2");
   insert(layout);
@@ -42,7 +42,7 @@ void ColorPicker::addPens(LayoutNode& layout) {
 
   const auto column = std::make_shared<engine::Group>();
   for (size_t pen = 0; pen < DrawConfig::colors().size(); ++pen) addPen(*column, pen);
-  mark_ = color_picker::addPenImage(*pens_[pen_], "selected.png");
+  mark_ = color_picker::addPenImage(*pens_.at(pen_), "selected.png");
   mark_->name = "mark";
 
   const auto list = add<lib::DragableScrollView>(lib::ScrollOptions{.width = 400,
@@ -117,6 +117,11 @@ void ColorPicker::choosePen(size_t pen) {
   pens_[pen]->insert(1, mark_);
   mark_->setColor(lib::hexColor(DrawConfig::colors()[pen].selectedColor));
   applyTools();
+}
+
+ColorPicker::PenColor ColorPicker::getCurrentColor() const {
+  const std::string hex = DrawConfig::colors()[pen_].color;
+  return {lib::hexColor(hex), hex};
 }
 
 void ColorPicker::applyTools() {

@@ -15,9 +15,17 @@ namespace app {
 
 class ColorPicker : public engine::Group {
  public:
-  /// It stands at its place on the screen, and sets the brush to the first pen and the first preset at middle size.
-  ColorPicker(lib::Context&, std::shared_ptr<BaseBrush>);
+  struct PenColor {
+    engine::Color color;
+    std::string hex;  // such as "#efffff"
+  };
 
+  /// It stands at its place on the screen, and sets the brush to the pen `selected` and the first preset at middle
+  /// size. `selected` is an index into `DrawConfig::colors()`, where 0 is the eraser.
+  ColorPicker(lib::Context&, std::shared_ptr<BaseBrush>, size_t selected = 1);
+
+  /// Returns the colour of the current pen; the eraser's is white.
+  PenColor getCurrentColor() const;
   /// Stacks the brush buttons, which reach far into the screen while they are spread out.
   void foldBrushes() { brushSelector_->shrink(); }
 
@@ -33,7 +41,7 @@ class ColorPicker : public engine::Group {
 
   lib::Context& ctx_;
   const std::shared_ptr<BaseBrush> brush_;
-  size_t pen_ = 1;              // index into `DrawConfig::colors()`
+  size_t pen_;                  // index into `DrawConfig::colors()`
   std::string_view brushName_;  // the preset of all pens but the eraser
 
   std::vector<std::shared_ptr<engine::Group>> pens_;

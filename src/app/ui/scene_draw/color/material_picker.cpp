@@ -22,7 +22,7 @@ std::string thumbnailOf(std::string_view id) { return DrawConfig::getTexturePath
 
 }  // namespace material_picker
 
-MaterialPicker::MaterialPicker(lib::Context& ctx) : ctx_(ctx) {
+MaterialPicker::MaterialPicker(lib::Context& ctx, size_t selected) : ctx_(ctx), current_(selected) {
   const auto& screen = lib::app().screen;
   name = "materialPicker";
   std::set<std::string> thumbnails;
@@ -33,7 +33,7 @@ MaterialPicker::MaterialPicker(lib::Context& ctx) : ctx_(ctx) {
       static_cast<int>(DrawConfig::fillColors().size()),
       {.list = {
            .width = 2 * reach, .height = screen.rh + 8, .direction = lib::Direction::vertical, .dragDisabled = true}});
-  samples_[current_]->setX(material_picker::currentX);
+  samples_.at(current_)->setX(material_picker::currentX);
   setPosition(screen.l - samples_[current_]->parent()->toContent({}).x, screen.cy);
 }
 

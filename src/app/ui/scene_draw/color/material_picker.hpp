@@ -22,11 +22,14 @@ class MaterialPicker : public lib::PickerView {
   /// How far it reaches into the screen from the left edge, in units.
   static constexpr double reach = 210;
 
-  /// It stands at its place on the screen, with the first paper current.
-  explicit MaterialPicker(lib::Context&);
+  /// It stands at its place on the screen, with the paper `selected` current, an index into
+  /// `DrawConfig::fillColors()`.
+  explicit MaterialPicker(lib::Context&, size_t selected = 0);
 
   /// Returns the name of the current paper, such as "large/730".
   std::string getCurrent() const;
+  /// Returns the cell at the top of the pile.
+  engine::Group& getFirstPaper() const { return *samples_.front()->parent(); }
   /// Marks every sample with the picture of the part that is being cut.
   void setIndicator(PartType);
 
@@ -36,7 +39,7 @@ class MaterialPicker : public lib::PickerView {
 
   lib::Context& ctx_;
   std::vector<std::shared_ptr<engine::Group>> samples_;
-  size_t current_ = 0;
+  size_t current_;
 };
 
 }  // namespace app

@@ -9,6 +9,7 @@
 #include "app/ui/scene_draw/editor_sounds.hpp"
 #include "app/ui/scene_draw/page_button.hpp"
 #include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
 
 namespace app {
 namespace cut_page {
@@ -41,11 +42,13 @@ std::shared_ptr<CutPart> cloneTargetGroup(const CutPart& group) {
 CutPage::CutPage(lib::Context& ctx)
     : ctx_(ctx),
       fsm_(State::daemon,
-           {{Event::startCut, {State::daemon}, State::cutMode, [this] { onCutStarts(); }},
+           {{Event::show, {State::daemon}, State::ready, [this] { onShow(); }},
+            {Event::startCut, {State::daemon, State::ready}, State::cutMode, [this] { onCutStarts(); }},
             {Event::addCut, {State::complete}, State::addCutMode, [this] { onCutStarts(); }},
+            {Event::cancelCut, {State::cutMode}, State::ready, [this] { onCutEnds(); }},
             {Event::cancelAddCut, {State::addCutMode}, State::complete, [this] { onCutEnds(); }},
             {Event::cutComplete, {State::cutMode, State::addCutMode}, State::complete, [this] { onCutEnds(); }},
-            {Event::hide, {State::cutMode, State::complete}, State::daemon, [this] { onHide(); }}}) {
+            {Event::hide, {State::ready, State::cutMode, State::complete}, State::daemon, [this] { onHide(); }}}) {
   const auto& screen = lib::app().screen;
   name = "cutPage";
   setVisible(false);
@@ -81,17 +84,46 @@ void CutPage::createButtons() {
   closeButton_ = button({"closeButton", "cut_free_close.png", topLeft, left, [this] { close(); }});
   helpButton_ = button({"helpButton", "help.png", belowMiddle, right, help});
   completeButton_ = button({"completeButton", "confirm0.png", topRight, up, [this] { confirm(); }});
-  addButton_ = button({"addButton", "add_cut_paper.png", aboveMiddle, right, [this] { fsm_.fire(Event::addCut); }});
+  addButton_ = button({"addButton", "add_cut_paper.png", aboveMiddle, right, [this] { addSheet(); }});
   resetButton_ = button({"resetButton", "reset_cut.png", topLeft, left, [this] { reset(); }});
   cancelButton_ = button({"cancelButton", "cut_free_close.png", topRight, right, [this] { cancel(); }});
 }
 
-void CutPage::startCut(PartType type) {
-  if (!fsm_.can(Event::startCut)) return;
+Sliding CutPage::createTab() {
+  using enum PartType;
+  const auto& images = *lib::app().images;
+  const std::string folder = "assets/images/scene/draw/";
+  const auto tab = add<engine::Group>();
+  tab->name = "tab";
+  images.newImageRect(*tab, folder + "color_picker/tab.png");
+  for (const PartType type : {beard, body, eye, eyebrow, face, glasses, hair, hand, horn, leg, mouth, nose}) {
+    const auto icon = images.newImageRect(*tab, folder + traits(type).name + ".png");
+    icon->name = traits(type).name;
+    icon->setScale(0.6);
+    icon->setVisible(false);
+  }
+  tab->setPosition(lib::app().screen.cx, lib::app().screen.t + tab->height() / 2 - 20);
+  lib::addTouchBlocker(*tab);
+  return {ctx_, tab, {0, -tab->height()}};
+}
+
+void CutPage::startCut(PartType type) { open(Event::startCut, type); }
+
+void CutPage::show(PartType type) { open(Event::show, type); }
+
+void CutPage::open(Event event, PartType type) {
+  if (!fsm_.can(event)) return;
+  if (fsm_.current() == State::ready) pieces_->releaseTargetGroup()->remove();
   setVisible(true);
   pieces_->setTargetGroup(cut_page::newTargetGroup(type));
   materialPicker_->setIndicator(type);
-  fsm_.fire(Event::startCut);
+  fsm_.fire(event);
+}
+
+void CutPage::onShow() {
+  background_.show();
+  showButtons();
+  blockTouch();
 }
 
 void CutPage::onCutStarts() {
@@ -150,6 +182,8 @@ void CutPage::dropCutPaper() {
                                                      .onComplete = [](auto& gone) { gone.remove(); }});
 }
 
+void CutPage::addSheet() { fsm_.fire(fsm_.current() == State::ready ? Event::startCut : Event::addCut); }
+
 void CutPage::reset() {
   if (!sheet_) return;
   sheet_->resetCut();
@@ -159,7 +193,7 @@ void CutPage::reset() {
 }
 
 void CutPage::cancel() {
-  if (fsm_.current() == State::cutMode)
+  if (fsm_.current() == State::ready || fsm_.current() == State::cutMode)
     close();
   else
     fsm_.fire(Event::cancelAddCut);
@@ -180,13 +214,14 @@ void CutPage::confirm() {
 
 void CutPage::showButtons() {
   const auto set = [](Sliding& control, bool shown) { shown ? control.show() : control.hide(); };
+  const bool ready = fsm_.current() == State::ready;
   const bool cutting = sheet_ != nullptr;
   const bool arranging = fsm_.current() == State::complete;
-  set(papers_, cutting && !sheetTouched_);
+  set(papers_, ready || (cutting && !sheetTouched_));
   set(resetButton_, cutting && sheetTouched_);
-  set(cancelButton_, cutting);
+  set(cancelButton_, ready || cutting);
   set(closeButton_, arranging);
-  set(addButton_, arranging);
+  set(addButton_, ready || arranging);
   set(helpButton_, arranging);
   set(completeButton_, arranging && !pieces_->empty());
 }

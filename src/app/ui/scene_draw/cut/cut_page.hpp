@@ -28,23 +28,40 @@ class CutPage : public engine::Group {
   /// It starts closed.
   explicit CutPage(lib::Context&);
 
-  /// Opens the page with a fresh sheet for a part of this type. Does nothing while it is open.
+  /// Opens the page with a fresh sheet for a part of this type. Does nothing while a part is in the making.
   void startCut(PartType);
+  /// Opens the page without a sheet, which the add button then brings. Does nothing while it is open.
+  void show(PartType);
+  /// Takes the first sheet away uncut, and leaves the page as `show` opens it. Does nothing once a piece has been cut.
+  void cancelCut() { fsm_.fire(Event::cancelCut); }
+
+  /// Adds a tab that waits above the top edge, and returns it. It holds a hidden icon for each type, named after it.
+  Sliding createTab();
 
  private:
-  enum class State { daemon, cutMode, complete, addCutMode };  // closed; first sheet; arranging; a further sheet
-  enum class Event { startCut, addCut, cancelAddCut, cutComplete, hide };
+  enum class State {
+    daemon,      // closed
+    ready,       // open, with neither sheet nor piece
+    cutMode,     // the first sheet
+    complete,    // the pieces are being arranged
+    addCutMode,  // a further sheet
+  };
+  enum class Event { show, startCut, addCut, cancelCut, cancelAddCut, cutComplete, hide };
 
+  /// Gives the page a new, empty part and then fires the event, if the state allows it.
+  void open(Event, PartType);
   void createButtons();
   void createCutPaper();
   void dropCutPaper();
 
   // The handlers of the state machine.
+  void onShow();
   void onCutStarts();
   void onCutEnds();
   void onHide();
 
   // The buttons.
+  void addSheet();
   void reset();
   void cancel();
   void close();
