@@ -83,4 +83,8 @@ double debugScore(const CharacterInformation& model, const CharacterInformation&
   return 100 - std::min(100.0, misplaced + missing + surplus);
 }
 
+double getScore(const engine::Group& model, const engine::Group& build) {
+  return debugScore(collectInformation(model), collectInformation(build));
+}
+
 }  // namespace app

@@ -32,4 +32,7 @@ CharacterInformation collectInformation(const engine::Group& role, std::optional
 /// in a wrong place or size at most 50 / N. A model without parts gives 100 for an empty build and 0 for any other.
 double debugScore(const CharacterInformation& model, const CharacterInformation& build);
 
+/// Returns the score of `build` against `model`, two groups of parts as they stand on the screen.
+double getScore(const engine::Group& model, const engine::Group& build);
+
 }  // namespace app

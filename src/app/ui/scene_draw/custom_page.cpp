@@ -9,6 +9,7 @@
 #include "app/ui/scene_draw/photo/capture_manager.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/system/random.hpp"
 
 namespace app {
 namespace custom_page {
@@ -124,6 +125,7 @@ DropZone& CustomPage::zoneOf(const CharacterPart& part) {
 }
 
 void CustomPage::prepareTo(Step step, bool animated) {
+  if (step == Step::play) return prepareToPlay();
   scaling_.clearCurrentScaleTarget();
   partsPicker_.prepareTo(step);
   placement_.prepareTo(step, animated);
@@ -131,6 +133,11 @@ void CustomPage::prepareTo(Step step, bool animated) {
   if (referencePicture_) referencePicture_->prepareTo(step);
   moveDoily(doilyPlace(), animated);
   updateButtons();
+}
+
+void CustomPage::prepareToPlay() {
+  partsPicker_.hide();
+  faceParts_.makeHeadMemberDraggable(false);
 }
 
 /// The doily shows where the character goes: under the large head, and later under the whole figure.
@@ -194,6 +201,14 @@ engine::Group& CustomPage::finishedCharacter() {
 std::optional<double> CustomPage::calculateScore() const {
   if (!referencePicture_) return std::nullopt;
   return referencePicture_->calculateScore();
+}
+
+std::shared_ptr<engine::DisplayObject> CustomPage::debug(engine::Point at, double radius) {
+  const auto share = [] { return static_cast<float>(lib::randomReal()); };
+  const auto mark = view_->add<engine::Circle>(at.x, at.y, radius);
+  mark->setColor({share(), share(), share(), 0.75});
+  scene_.timerMgr.setTimeout(2000, [mark] { mark->remove(); });
+  return mark;
 }
 
 }  // namespace app

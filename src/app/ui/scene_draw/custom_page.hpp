@@ -32,6 +32,11 @@ class CustomPage {
   /// From 0 to 100; nothing outside a course.
   std::optional<double> calculateScore() const;
 
+  /// Puts the tools away: the picker bar slides out, and the face parts can no longer be taken one by one.
+  void prepareToPlay();
+  /// For developers: marks a point of the screen for two seconds with a circle of a random colour, and returns it.
+  std::shared_ptr<engine::DisplayObject> debug(engine::Point, double radius = 8);
+
  private:
   /// One of these at a time has the fingers.
   enum class Tool { placing, painting, cutting, photo };

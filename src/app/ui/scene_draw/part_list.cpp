@@ -7,6 +7,7 @@
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/graphics/slide_toggle.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/ui/component/tap.hpp"
 
@@ -70,6 +71,12 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
   render();
   frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { loadPicturesInSight(); });
 }
+
+void PartList::hide(lib::TransitionManager& transMgr) {
+  lib::objectTransOut(*this, {.y = height(), .transMgr = &transMgr});
+}
+
+void PartList::show(lib::TransitionManager& transMgr) { lib::objectTransIn(*this, {.y = 0, .transMgr = &transMgr}); }
 
 part_list::Picture PartList::pictureOf(const PartChoice& choice) {
   const auto picture = lazyPicture(choice.thumbnail());

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/ui/scene_draw/fresh_part.hpp"
+#include "lib/system/transition_manager.hpp"
 #include "lib/ui/views/dragable_scroll_view.hpp"
 
 namespace app {
@@ -21,6 +22,10 @@ class PartList : public lib::DragableScrollView {
     lib::Callback<CharacterPart&, engine::TouchEvent&, engine::Size> onPulled = {};
   };
   PartList(const std::vector<PartChoice>&, Options);
+
+  /// Slide the list down by its height, and back to its parent's origin, in 300 ms.
+  void hide(lib::TransitionManager&);
+  void show(lib::TransitionManager&);
 
  private:
   struct Unloaded {

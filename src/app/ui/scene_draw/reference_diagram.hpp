@@ -22,6 +22,10 @@ class ReferenceDiagram {
   void show();
   /// The score of the build as it stands now, from 0 to 100.
   double calculateScore() const;
+  /// Raises the card above everything else in its parent.
+  void toFront() { card_->toFront(); }
+  /// Returns the model, in the size and pose in which the card shows it now.
+  CombinationObject& getPicture() const { return *model_; }
 
  private:
   struct Pose {

@@ -8,6 +8,7 @@ enum class Step {
   build,     // eyes, mouth, nose, hair, eyebrows, beard
   attach,    // horns and glasses
   combine,   // body, hands and legs
+  play,      // the build is over; no button leads here
 };
 
 }  // namespace app

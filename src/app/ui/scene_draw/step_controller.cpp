@@ -112,6 +112,11 @@ void StepController::setCurrentStep(Step step) {
   applyStep();
 }
 
+void StepController::next() {
+  control_.forward();
+  applyStep();
+}
+
 void StepController::changeStep(void (lib::StepControl::*move)()) {
   using namespace step_controller;
   if (!checkCanTrigger()) return;
@@ -131,17 +136,18 @@ void StepController::changeStep(void (lib::StepControl::*move)()) {
 void StepController::applyStep() {
   step_ = static_cast<Step>(control_.getStep());
   // The way back ends at the second step, because a new head would take the whole face with it.
-  backstep_->setVisible(step_ > Step::build);
-  tab_->setVisible(step_ <= Step::build);
+  backstep_->setVisible(step_ == Step::attach || step_ == Step::combine);
+  tab_->setVisible(!backstep_->visible());
   setCanGoToNextStep(true);
   setCanFinish(true);
   onStep(step_);
 }
 
 void StepController::setCanGoToNextStep(bool can) {
-  nextstep_->setVisible(step_ != Step::combine);
+  offersNext_ = can && step_ < Step::combine && (!extraCheck_ || extraCheck_());
+  nextstep_->setVisible(step_ < Step::combine);
   scene_.transMgr.cancel(*nextstep_);
-  scene_.transMgr.to(*nextstep_, {.time = 150, .alpha = can ? 1 : 0});
+  scene_.transMgr.to(*nextstep_, {.time = 150, .alpha = offersNext_ ? 1 : 0});
 }
 
 void StepController::setCanFinish(bool can) { go_->setVisible(can && step_ == Step::combine); }

@@ -28,9 +28,15 @@ class StepController {
   Step getCurrentStep() const { return step_; }
   /// Enters a step at once, and tells `onStep`.
   void setCurrentStep(Step);
-  /// Fades the next button in or out. The last step has none.
+  /// Enters the following step at once, whatever the buttons offer.
+  void next();
+  /// Fades the next button in or out. There is none from `Step::combine` on.
   void setCanGoToNextStep(bool);
-  /// Shows or hides the go button. Only the last step has one.
+  /// Whether the next button is on offer.
+  bool checkNextStep() const { return offersNext_; }
+  /// Sets a further condition for the next button, which is asked whenever the button is to be offered.
+  void setExtraCheck(std::function<bool()> check) { extraCheck_ = std::move(check); }
+  /// Shows or hides the go button. Only `Step::combine` has one.
   void setCanFinish(bool);
 
   /// Slide the buttons out of the screen and back, in 300 ms.
@@ -49,8 +55,10 @@ class StepController {
 
   lib::Context& scene_;
   const bool skipsAttachStep_;
-  lib::StepControl control_{static_cast<int>(Step::combine)};
+  lib::StepControl control_{static_cast<int>(Step::play)};
   Step step_ = Step::face;
+  std::function<bool()> extraCheck_;
+  bool offersNext_ = false;
 
   const std::shared_ptr<engine::Group> view_;
   std::shared_ptr<engine::Group> left_, right_, tab_;  // these slide as wholes

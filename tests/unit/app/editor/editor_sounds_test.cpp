@@ -56,4 +56,24 @@ TEST_F(EditorSoundsTest, LeavingUnloadsItsGroupsButNotWhatTheNextScreenLoaded) {
   EXPECT_TRUE(app.sounds->findSound("play_star"));
 }
 
+TEST_F(EditorSoundsTest, AnAddedSoundCanBePlayedPausedAndStopped) {
+  sounds->addAndLoad("play_missing", "assets/audios/missing");
+  EXPECT_FALSE(app.sounds->findSound("play_missing"));
+  sounds->pausePlay("play_missing");
+
+  sounds->addAndLoad("play_creak", "assets/audios/game/drag");
+  const int channel = sounds->play("creak")->channel();
+  sounds->pausePlay("play_creak");
+  wait(50);
+  EXPECT_EQ(run.audio->position(channel), 0);
+  sounds->resumePlay("play_creak");
+  wait(50);
+  EXPECT_GT(run.audio->position(channel), 0);
+  sounds->stopPlay("play_creak");
+  EXPECT_FALSE(app.sounds->isPlaying("play_creak"));
+  sounds->play("creak");
+  sounds->stopAllPlay();
+  EXPECT_FALSE(app.sounds->isPlaying("play_creak"));
+}
+
 }  // namespace
