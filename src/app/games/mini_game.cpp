@@ -1,5 +1,9 @@
 #include "app/games/mini_game.hpp"
 
+#include <algorithm>
+
+#include "engine/audio/audio.hpp"
+#include "engine/run.hpp"
 #include "lib/app.hpp"
 
 namespace app {
@@ -27,6 +31,26 @@ lib::SoundControllerRef MiniGame::playMusic(const std::string& key, int loops, s
   });
   return lib::app().sounds->play(
       key, {.volume = 0.7, .channel = musicChannel, .loops = loops, .fadein = 2000, .callback = onEnd});
+}
+
+void MiniGame::pauseBg() { engine::run().audio->pause(musicChannel); }
+void MiniGame::resumeBg() { engine::run().audio->resume(musicChannel); }
+void MiniGame::seekBg(double time) { engine::run().audio->seek(musicChannel, time); }
+
+std::unique_ptr<MiniGame> createGame(const GameTable& games, const std::string& folder, const GameSetup& setup) {
+  const auto found = std::ranges::find(games, folder, &GameInfo::folder);
+  if (found == games.end()) throw engine::Error("There is no game in the folder \"" + folder + "\"");
+  lib::SoundManager().stopCommonBg();
+  std::unique_ptr<MiniGame> game;
+  try {
+    game = found->make(setup);
+    game->create();
+  } catch (...) {
+    if (game) game->exit();
+    setup.container.clear();
+    throw;
+  }
+  return game;
 }
 
 }  // namespace app

@@ -39,6 +39,12 @@ class MiniGame : public BaseGame {
 
   explicit MiniGame(const GameSetup&);
 
+  /// These steer the music alone, while the game goes on. The end of a pause of the whole game resumes the music too.
+  void pauseBg();
+  void resumeBg();
+  /// Moves the music to a place, in ms from its start.
+  void seekBg(double time);
+
  protected:
   /// Ends the play: the game pauses for good, and the completion popup opens.
   void finish();
@@ -64,5 +70,9 @@ struct GameInfo {
   bool isDance() const { return folder.find("dancing") != std::string::npos; }
 };
 using GameTable = std::vector<GameInfo>;
+
+/// For a host other than the game screen: fades the common music out and builds the first game of that folder, ready
+/// for `start`. Throws when there is none or it cannot be built; in the latter case the container is left empty.
+std::unique_ptr<MiniGame> createGame(const GameTable&, const std::string& folder, const GameSetup&);
 
 }  // namespace app

@@ -123,6 +123,11 @@ void EnemyManager::enemyHide(Enemy& enemy) {
                     }});
 }
 
+void EnemyManager::hideAllEnemies() {
+  for (Enemy* enemy : roles_)
+    if (std::exchange(enemy->canBeHit, false)) enemyHide(*enemy);
+}
+
 void EnemyManager::check(engine::Point point) {
   const auto found = std::ranges::find_if(
       roles_, [&](const Enemy* enemy) { return enemy->canBeHit && enemy->role->contentBounds().contains(point); });

@@ -29,6 +29,8 @@ class EnemyManager {
   void update(double delta);
   /// Hits the first character that is out and whose box holds this point of the screen, if there is one.
   void check(engine::Point);
+  /// Lets every character that is out, and neither hit nor throwing, sink back.
+  void hideAllEnemies();
   int hitCount() const { return hitCount_; }
   void pause();
   void resume();

@@ -4,6 +4,7 @@
 #include "app/lib/widget_helper.hpp"
 #include "app/ui/status/gallery_entry_select.hpp"
 #include "lib/app.hpp"
+#include "lib/system/callback.hpp"
 #include "lib/system/touch_manager.hpp"
 
 namespace app {
@@ -22,7 +23,7 @@ CharacterCard::CharacterCard(lib::Context& ctx, const Look& look, const Characte
   layout_->setPosition(lib::app().screen.cx, lib::app().screen.cy);
   extend(layout_);
   addCharacter(character, look.actions);
-  wireButtons(ui, exits);
+  wireButtons(ui, exits, look.playsAgain);
 }
 
 void CharacterCard::addCharacter(const CharacterSource& source, std::vector<std::string> actions) {
@@ -39,10 +40,14 @@ void CharacterCard::addCharacter(const CharacterSource& source, std::vector<std:
   });
 }
 
-void CharacterCard::wireButtons(const PsdUiManager& ui, const CardExits& exits) {
-  for (const auto& [key, call] : {std::pair{"back", exits.back}, {"edit", exits.edit}})
+void CharacterCard::wireButtons(const PsdUiManager& ui, const CardExits& exits, bool playsAgain) {
+  const auto wire = [&](const char* key, const std::function<void()>& call) {
     ui.registerButtonAction(
-        key, [this, &button = *ui.getChild(key), call = call] { WidgetHelper::releaseAnimate(ctx_, button, call); });
+        key, [this, &button = *ui.getChild(key), call] { WidgetHelper::releaseAnimate(ctx_, button, call); });
+  };
+  wire("back", exits.back);
+  wire(playsAgain ? "brush" : "edit", exits.edit);
+  if (playsAgain) return wire("again", [play = lib::Callback<const std::string&>(exits.play)] { play(""); });
   ui.registerButtonAction("game", [this, &button = *ui.getChild("game"), play = exits.play] {
     Entry::open(ctx_, *parent(), button, {.gotoGameCallBack = play});
   });

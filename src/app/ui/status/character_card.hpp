@@ -27,6 +27,9 @@ class CharacterCard : public Trans {
     bool dims;
     /// What the character plays when it is touched, one after another.
     std::vector<std::string> actions;
+    /// The layout has "brush" in place of "edit", and in place of "game" the button "again", which calls `play` without
+    /// a name instead of offering the games.
+    bool playsAgain = false;
   };
 
   /// The card is built hidden; `popup` shows it. A missing or damaged document gives an empty stage.
@@ -40,7 +43,7 @@ class CharacterCard : public Trans {
 
  private:
   void addCharacter(const CharacterSource&, std::vector<std::string> actions);
-  void wireButtons(const PsdUiManager&, const CardExits&);
+  void wireButtons(const PsdUiManager&, const CardExits&, bool playsAgain);
 };
 
 }  // namespace app

@@ -1,6 +1,7 @@
 // The game screen and its popups, around games that do nothing but tell what happens to them.
 
 #include "app/games/background_manager.hpp"
+#include "app/games/game_over_ui.hpp"
 #include "app/games/hide_game.hpp"
 #include "app/ui/overlays.hpp"
 #include "app/ui/scene_game/scene_game.hpp"
@@ -186,6 +187,54 @@ TEST_F(GameFrameTest, AtTheEndTheCharacterGreetsAlsoAfterASuspendAndPerformsWhen
   EXPECT_FALSE(app.sounds->isPlaying("play_game_finish")) << "the tune has played out";
   tap(shown("pause")->contentBounds().centre());
   EXPECT_FALSE(shown("play_pause"));
+}
+
+TEST_F(GameFrameTest, TheMusicCanBeHeldAndMovedWhileTheGameGoesOn) {
+  open("game1");
+  const auto position = [&] { return run.audio->position(MiniGame::musicChannel).value(); };
+  game->seekBg(5000);
+  game->pauseBg();
+  pass(500);
+  EXPECT_NEAR(position(), 5000, 50);
+  game->resumeBg();
+  pass(500);
+  EXPECT_NEAR(position(), 5500, 100);
+}
+
+TEST_F(GameFrameTest, AGameCanBeBuiltByItsFolderWithoutTheScreen) {
+  const GameTable games{{"game1", "idle", [this](auto& setup) { return std::make_unique<IdleGame>(setup, log); }},
+                        {"game3", "broken", [](auto& setup) { return std::make_unique<BrokenGame>(setup); }}};
+  lib::Context hostContext;
+  engine::Group& container = *run.stage->add<engine::Group>();
+  const auto create = [&](const char* folder) {
+    return createGame(games, folder,
+                      {container, PsdUiManager(hostContext, container, "game_buttons", true), {work}, {}});
+  };
+  EXPECT_THROW(create("game1"), engine::Error);
+  EXPECT_THROW(create("broken"), engine::Error);
+  EXPECT_EQ(container.count(), 0);
+  const auto made = create("idle");
+  EXPECT_THAT(log, ElementsAre("create"));
+  made->exit();
+  container.remove();
+}
+
+TEST_F(GameFrameTest, TheQuietPopupGreetsAndOffersTheSameGameAgain) {
+  lib::Context context;
+  const CardExits exits{.back = [&] { log.push_back("back"); },
+                        .edit = [&] { log.push_back("edit"); },
+                        .play = [&](const std::string& name) { log.push_back("play" + name); }};
+  const auto popup = run.stage->add<GameOverUi>(context, CharacterSource{work}, exits);
+  popup->start();
+  pass(400);
+  EXPECT_EQ(moveOf(*characters("gameOver").at(0)), "greeting");
+  EXPECT_FALSE(app.sounds->isPlaying("play_game_finish"));
+  for (const std::string button : {"back", "brush", "again"}) {
+    tapOn("gameOver/" + button);
+    pass(600);
+  }
+  EXPECT_THAT(log, ElementsAre("back", "edit", "play"));
+  popup->remove();
 }
 
 TEST_F(GameFrameTest, TheTimeBarEmptiesAndTellsItOnce) {

@@ -1,7 +1,9 @@
 #include "app/games/hide_and_shoot/game_play.hpp"
 #include "app/games/hide_and_shoot/shooter.hpp"
+#include "app/games/hide_and_shoot/sounds.hpp"
 #include "game_fixture.hpp"
 #include "lib/collections/data_manager.hpp"
+#include "lib/media/sound_set.hpp"
 #include "lib/system/random.hpp"
 #include "odd_works.hpp"
 
@@ -118,6 +120,27 @@ TEST_F(ShootCharacterTest, EveryKindOfWorkShowsAboveTheSceneryAndLeavesAgain) {
     EXPECT_FALSE(enemies->isFull(*shelter));
     play(5000);
   }
+}
+
+TEST_F(ShootCharacterTest, OneThatIsSentBackSinksAndCannotBeHit) {
+  const SpineMonster& character = raise({{work}});
+  play(400);
+  enemies->hideAllEnemies();
+  enemies->hideAllEnemies();
+  enemies->check(character.contentBounds().centre());
+  play(400);
+  EXPECT_EQ(enemies->hitCount(), 0);
+  EXPECT_FALSE(enemies->isFull(*shelter));
+}
+
+TEST_F(ShootCharacterTest, CreaksDoNotPileUpButHitsOnACapDo) {
+  const lib::SoundSet loaded("game_shoot");
+  for (int i = 0; i < 2; ++i) {
+    sounds::drag();
+    sounds::capHit();
+  }
+  EXPECT_EQ(app.sounds->live("game_shoot_drag").size(), 1);
+  EXPECT_EQ(app.sounds->live("game_shoot_cap_hit").size(), 2);
 }
 
 TEST_F(ShootCharacterTest, AThrowThatEndsWithoutItsShotSinksToo) {
