@@ -252,6 +252,12 @@ Objects QuillmapLoader::allLayers() const {
 Objects QuillmapLoader::allSprites() const { return allNodes(*layer, NodeType::sprite); }
 Objects QuillmapLoader::spritesWithTag(int tag) const { return nodesWithTag(*layer, NodeType::sprite, tag); }
 
+Objects QuillmapLoader::getBatchesByName(const std::string& name) const {
+  Objects batches = allNodes(*layer, NodeType::batch);
+  std::erase_if(batches, [&](auto& batch) { return qmNode(*batch).qmUniqueName != name; });
+  return batches;
+}
+
 ObjectRef QuillmapLoader::getSpriteByUniqueName(const std::string& name) const {
   for (const auto& sprite : allEngineSprites | std::views::reverse)
     if (!sprite->removed() && qmNode(*sprite).qmUniqueName == name) return sprite;

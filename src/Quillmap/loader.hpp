@@ -80,6 +80,8 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   Objects allSprites() const;
   /// Leaves out the sprites of nested layers.
   Objects spritesWithTag(int tag) const;
+  /// Returns all batches of that name, depth first.
+  Objects getBatchesByName(const std::string& name) const;
 
   // These also work after merging.
   /// Returns the last sprite of that name, or null.

@@ -115,6 +115,16 @@ std::string_view insideBraces(std::string_view text) {
   return close == text.npos || open > close ? "" : text.substr(open + 1, close - open - 1);
 }
 
+std::string numberText(double number) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.14g", number);
+  return text;
+}
+
+std::string sizeText(engine::Size size) {
+  return "size = { width: " + numberText(size.width) + " height: " + numberText(size.height) + " }";
+}
+
 std::string printElement(const Json& value);
 
 std::string printContents(const Json& container) {
@@ -159,6 +169,17 @@ Rect qm_rectFromString(std::string_view text) {
   if (middle == inside.npos) return {};
   const auto size = qm_pointFromString(inside.substr(middle + 1));
   return {qm_pointFromString(inside.substr(0, middle + 1)), {size.x, size.y}};
+}
+
+std::string qm_pointToString(engine::Point point) {
+  return "{" + numberText(point.x) + ", " + numberText(point.y) + "}";
+}
+
+void qm_printSize(engine::Size size) { console("{ " + sizeText(size) + "}"); }
+
+void qm_printRect(const Rect& rect) {
+  console("{ origin { x: " + numberText(rect.origin.x) + " y: " + numberText(rect.origin.y) + " } " +
+          sizeText(rect.size) + "}");
 }
 
 // Dictionaries.

@@ -39,6 +39,12 @@ struct Rect {
 /// Reads "{{0, 0}, {128, 64}}".
 Rect qm_rectFromString(std::string_view text);
 
+/// Writes a point or a scale as `qm_pointFromString` reads it, with at most 14 significant digits.
+std::string qm_pointToString(engine::Point);
+/// For developers: each writes one console line.
+void qm_printSize(engine::Size);
+void qm_printRect(const Rect&);
+
 class QMArray;
 
 class QMDictionary {

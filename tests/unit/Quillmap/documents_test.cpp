@@ -129,4 +129,13 @@ TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_
   EXPECT_EQ(level->allSprites()[0]->width(), 70);
 }
 
+TEST(LevelGeometry, is_written_as_text) {
+  EXPECT_EQ(quillmap::qm_pointToString({12, -1.0 / 3}), "{12, -0.33333333333333}");
+  testing::internal::CaptureStdout();
+  quillmap::qm_printSize({3, 4.5});
+  quillmap::qm_printRect({{1, 2}, {3, 4}});
+  EXPECT_EQ(testing::internal::GetCapturedStdout(),
+            "{ size = { width: 3 height: 4.5 }}\n{ origin { x: 1 y: 2 } size = { width: 3 height: 4 }}\n");
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 #include "Quillmap/level_scene.hpp"
 
+#include "Quillmap/load_level.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "engine/scene/scenes.hpp"
@@ -51,6 +52,34 @@ TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
   tapOn("sun");
   wait(2500);
   EXPECT_EQ(Census(run), before);
+}
+
+TEST_F(BakedLevels, the_workshop_has_working_joints_polygons_and_nested_layers) {
+  run.physics->start();
+  quillmap::Level::setLevelPath("assets/levels/playground");
+  const auto level = quillmap::Level::loadLevel("workshop", {.isPhysics = true});
+  const auto sprite = [&](const char* name) { return level->getSpriteByUniqueName(name); };
+  EXPECT_EQ(sprite("lift")->width(), 150) << "it is cut from the other picture";
+  ASSERT_EQ(level->getBatchesByName("weights").size(), 1u);
+  EXPECT_TRUE(level->getBatchesByName("hoist").empty());
+  EXPECT_EQ(sprite("heavy")->parent(), level->getBatchesByName("weights")[0].get());
+  EXPECT_EQ(sprite("heavy")->parent()->parent()->parent(), level->layerWithUniqueName("joints").get());
+
+  wait(1000);
+  EXPECT_NEAR(sprite("lift")->y(), 200 + 100, 4);
+  EXPECT_NEAR(sprite("tyre")->rotation(), 45, 3);
+  EXPECT_GT(sprite("heavy")->y(), 1040);
+  EXPECT_NEAR(sprite("heavy")->y() + sprite("light")->y(), 2000, 2);
+
+  wait(2000);
+  const std::pair<const char*, engine::Point> places[] = {
+      {"lift", {150, 200 + 150}}, {"tyre", {400, 200}},          {"sign", {750, 200}},          {"bob", {1000, 400}},
+      {"magnet", {1400, 200}},    {"onStep", {1000, 1500 - 75}}, {"onPost", {1300, 1400 - 75}},
+  };
+  for (const auto& [name, place] : places) {
+    EXPECT_NEAR(sprite(name)->x(), place.x, 5) << name;
+    EXPECT_NEAR(sprite(name)->y(), place.y, 5) << name;
+  }
 }
 
 }  // namespace
