@@ -94,7 +94,8 @@ FIGURE(level_load_with_picture_ms, "ms") {
   return medianLoadTime(levels);
 }
 
-/// The time for 2000 sprites as a multiple of that for 1000, without the picture.
+/// The time for 2000 sprites as a multiple of that for 1000, without the picture. On a busy machine it scatters widely.
+/// Before you hunt a slow algorithm, count the instructions of `bench::time` with callgrind: they should double.
 FIGURE(level_growth, "x") {
   BlockLevels levels;
   levels.holdPicture();

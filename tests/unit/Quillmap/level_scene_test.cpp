@@ -54,10 +54,10 @@ TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
   EXPECT_EQ(Census(run), before);
 }
 
-TEST_F(BakedLevels, the_workshop_has_working_joints_polygons_and_nested_layers) {
+TEST_F(BakedLevels, the_testbed_has_working_joints_polygons_and_nested_layers) {
   run.physics->start();
   quillmap::Level::setLevelPath("assets/levels/playground");
-  const auto level = quillmap::Level::loadLevel("workshop", {.isPhysics = true});
+  const auto level = quillmap::Level::loadLevel("testbed", {.isPhysics = true});
   const auto sprite = [&](const char* name) { return level->getSpriteByUniqueName(name); };
   EXPECT_EQ(sprite("lift")->width(), 150) << "it is cut from the other picture";
   ASSERT_EQ(level->getBatchesByName("weights").size(), 1u);

@@ -94,10 +94,12 @@ TEST_F(EditorPiecesTest, AListShowsPartsWithoutAThumbnailAndSlidesAway) {
   const auto list = addList({{PartType::face, "face/unknown"},
                              {PartType::hand, "roles1/./princess", "handL"},  // spelt so, no picture is listed for it
                              {PartType::hand, "roles1/unknown", "handL"}});
-  const auto pictureIn = [&](const char* cell) { return &dynamic_cast<engine::Group&>(child.find(cell)).child(1); };
-  EXPECT_EQ(pictureIn("unknown")->width(), 200);
-  EXPECT_EQ(pictureIn("unknown-handL")->width(), 128);
-  const auto* limb = dynamic_cast<CharacterPart*>(shown("handL"));
+  const auto pictureIn = [&](int cell) {
+    return &dynamic_cast<engine::Group&>(list->handleGroup().child(1 + cell)).child(1);  // touch areas come first
+  };
+  EXPECT_EQ(pictureIn(0)->width(), 200);
+  EXPECT_EQ(pictureIn(2)->width(), 128);
+  const auto* limb = dynamic_cast<CharacterPart*>(pictureIn(1));
   ASSERT_TRUE(limb);
   EXPECT_LE(std::max(limb->contentWidth(), limb->contentHeight()), 150.01);
 
