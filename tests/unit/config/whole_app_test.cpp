@@ -14,6 +14,7 @@
 
 #include "app/lib/scene_helper.hpp"
 #include "child.hpp"
+#include "engine/audio/audio.hpp"
 #include "tablet.hpp"
 
 namespace app {
@@ -280,6 +281,16 @@ class WholeAppTest : public testing::TestWithParam<engine::RunOptions> {
     offeredForDeletion.clear();
     edited.clear();
   }
+  /// Other screens stop the snow and change the music, and none of that may reach home.
+  void checkHome() {
+    guide.wait(5000);
+    require(guide.shown("snow") && static_cast<engine::Group&>(guide.find("snow")).child(0).visible(), "it snows");
+    const double music = run.audio->isActive(1) ? run.audio->volume(1) : 0;
+    require(std::abs(music - lib::app().config.music_state) < 0.01, "the music is as its button shows");
+    for (int channel = 2; channel <= engine::Audio::channelCount; ++channel)
+      require(!run.audio->isActive(channel), "no other sound goes on");
+    require(run.files->list("", engine::Directory::temporary).empty(), "no fetched file is left");
+  }
   /// Notes in each frame which works are at the child's mercy.
   void watchWorks() {
     if (const auto* editor = dynamic_cast<SceneWith<DrawParams>*>(run.scenes->current())) {
@@ -323,6 +334,7 @@ class WholeAppTest : public testing::TestWithParam<engine::RunOptions> {
     goHome();
     lib::app().config.testMode = false;
     checkWorks();
+    checkHome();
   }
 
   const Setting camera{"PAPER_FRIENDS_CAMERA", "videotestsrc is-live=true"};
