@@ -3,7 +3,6 @@
 
 #include <csignal>
 #include <filesystem>
-#include <regex>
 
 #include "../character_fixture.hpp"
 #include "app/lib/scene_helper.hpp"
@@ -45,9 +44,13 @@ struct ExportTest : CharacterFixture {
     const std::string folder = run.files->path(work.folder + "test");
     std::error_code missing;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing))
-      if (entry.is_regular_file())
-        paths.push_back(std::regex_replace(entry.path().lexically_relative(folder).string(),
-                                           std::regex("[a-zA-Z0-9]{12}\\.png"), "*"));
+      if (entry.is_regular_file()) {
+        std::filesystem::path path = entry.path().lexically_relative(folder);
+        const std::string name = path.filename();
+        if (testing::Value(name, testing::ContainsRegex("[a-zA-Z0-9]{12}\\.png$")))
+          path.replace_filename(name.substr(0, name.size() - 16) + "*");
+        paths.push_back(path);
+      }
     return paths;
   }
   static Json paintedCutCharacter() {
