@@ -36,7 +36,10 @@ bool hasClearEdge(const Picture& picture) {
 }  // namespace texture
 
 void Texture::allocate() {
-  const int levels = std::bit_width(static_cast<unsigned>(std::max(pixelWidth_, pixelHeight_)));
+  // The mipmaps end at about 8 pixels. Smaller ones would hardly be seen, and each costs a software driver a whole
+  // pass.
+  const unsigned longerSide = std::max(pixelWidth_, pixelHeight_);
+  const int levels = std::bit_width(std::max(1u, longerSide / 8));
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
   glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, pixelWidth_, pixelHeight_);
