@@ -98,7 +98,7 @@ struct Http::Job {
   }
 
   HttpRequest request;
-  std::function<void(const HttpAnswer&)> onEnd;
+  std::function<void(HttpAnswer&)> onEnd;
   HttpAnswer answer;
   CURLM* multi = nullptr;
   size_t* receivedInStep = nullptr;  // by all jobs; valid during `step`, which alone lets curl receive
@@ -121,7 +121,7 @@ Http::~Http() {
   curl_global_cleanup();
 }
 
-Http::Handle Http::send(HttpRequest request, std::function<void(const HttpAnswer&)> onEnd) {
+Http::Handle Http::send(HttpRequest request, std::function<void(HttpAnswer&)> onEnd) {
   if (request.method != "GET" && request.method != "HEAD" && request.method != "POST")
     throw Error("No method for a request: " + request.method);
   auto job = std::make_unique<Job>();

@@ -43,7 +43,8 @@ class Http {
   ~Http();
 
   /// Follows redirects; another server gets no headers but Accept. A POST fails unless a 307 or 308 keeps its origin.
-  Handle send(HttpRequest, std::function<void(const HttpAnswer&)> onEnd = {});
+  /// The callback may move the body out of the answer.
+  Handle send(HttpRequest, std::function<void(HttpAnswer&)> onEnd = {});
   /// Its callback does not run any more. Does nothing to a request that has ended.
   void cancel(Handle);
   int count() const { return static_cast<int>(jobs_.size()); }

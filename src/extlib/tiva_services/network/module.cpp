@@ -45,10 +45,10 @@ void NetworkModule::send(engine::HttpRequest request, OnComplete onComplete, lib
   const engine::HttpHeaders standard = config_.genHeaders();
   request.headers.insert(request.headers.begin(), standard.begin(), standard.end());
   const auto pending = pending_.insert(pending_.end(), {.indicator = networkLoading()});
-  pending->handle = engine::run().http->send(std::move(request), [=, this](const HttpAnswer& answer) {
+  pending->handle = engine::run().http->send(std::move(request), [=, this](HttpAnswer& answer) {
     pending_.erase(pending);
     const std::string failure = config_.offline() ? "Network Unavailable: no server is set" : failureOf(answer);
-    if (failure.empty()) return onComplete(const_cast<HttpAnswer&>(answer));  // nobody reads it after us
+    if (failure.empty()) return onComplete(answer);
     engine::protect([&] { Tips::create(failure); });  // whatever happens, the caller must get to unlock its screen
     onBlock();
   });
