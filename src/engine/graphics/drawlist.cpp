@@ -203,7 +203,7 @@ void DrawList::place(Item& item) {
     placeRings(item, view, color);
 }
 
-/// Tells the batch when so many pixels show so large a share of the paint's area that its reduced copies are needed.
+/// Switches the batch to mipmaps when this many pixels are too few for the share of the paint that they show.
 /// Those of a canvas are made anew after each stroke, and so are put off for longer.
 void DrawList::noteDensity(const Item& item, double pixels, double share) {
   const Texture& paint = *item.paint;

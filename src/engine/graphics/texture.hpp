@@ -48,7 +48,7 @@ class Texture {
   friend class Renderer;
   friend class Textures;
   Texture() = default;
-  /// Makes room on the graphics card, for the reduced copies too.
+  /// Makes room on the graphics card, for the mipmaps too.
   void allocate();
   void upload(const Picture&);
   /// The texture whose pixels these are.
@@ -62,7 +62,7 @@ class Texture {
   bool opaque_ = false;      // may be drawn without blending
   bool clearEdge_ = false;   // fades out on all sides by itself
   bool canvas_ = false;
-  mutable bool reducedStale_ = true;  // the reduced copies are made when they are first drawn
+  mutable bool reducedStale_ = true;  // the mipmaps are made when they are first drawn
   unsigned id_ = 0;
 
  private:
