@@ -380,7 +380,7 @@ INSTANTIATE_TEST_SUITE_P(Devices, WholeAppTest,
                          testing::Values(engine::RunOptions{.windowless = true, .width = 96, .height = 128, .seed = 1},
                                          engine::RunOptions{
                                              .windowless = true, .width = 72, .height = 156, .topInset = 6, .seed = 2}),
-                         [](auto& info) { return info.index == 0 ? "tablet" : "phone"; });
+                         [](auto& test) { return test.index == 0 ? "tablet" : "phone"; });
 
 }  // namespace
 }  // namespace app

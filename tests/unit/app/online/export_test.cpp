@@ -9,6 +9,7 @@
 #include "app/ui/scene_home/test_base.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
+#include "engine/display/text.hpp"
 
 namespace app {
 namespace export_test {
