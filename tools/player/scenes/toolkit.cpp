@@ -195,7 +195,7 @@ void ToolkitScene::addParts() {
   shelf->setSize(screen.rw + 10, shelf->height());
   const auto rows = view().add<Group>(), table = view().add<Group>();
   for (const auto& [kind, count] :
-       {std::pair<std::string, int>{"eye", 12}, {"nose", 10}, {"mouth", 13}, {"glasses", 6}}) {
+       {std::pair<std::string, int>{"eye", 11}, {"nose", 10}, {"mouth", 13}, {"glasses", 6}}) {
     const auto tab = put(*tabs, std::make_shared<Group>(), kind, {(tabs->count() - 1.5) * 230, 0});
     addPicture(*tab, "images/scene/draw/tab")->setYScale(-1.3);
     lib::zoomObject(*addPicture(*tab, "images/scene/draw/" + kind, {0, -6}), {170, 104});
