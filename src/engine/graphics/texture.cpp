@@ -187,7 +187,7 @@ TextureTotals Textures::totals() const {
   for (const Texture* texture : *living_) {
     totals.textures += 1;
     totals.canvases += texture->canvas_;
-    totals.bytes += static_cast<size_t>(texture->pixelWidth_) * texture->pixelHeight_ * 4 * 4 / 3;  // and reduced
+    totals.bytes += static_cast<size_t>(texture->pixelWidth_) * texture->pixelHeight_ * 4 * 4 / 3;  // with mipmaps
   }
   return totals;
 }
