@@ -105,7 +105,12 @@ class WholeAppTest : public testing::TestWithParam<engine::RunOptions> {
     toOnlineGallery();
     guide.choose(tab);
     guide.wait(1500);
-    guide.choose("card1");
+    // A work that the child has downloaded before opens the entry popup instead.
+    for (int card = 1; card <= 6; ++card) {
+      guide.choose("card" + std::to_string(card));
+      if (!guide.shown("entry")) return;
+      guide.choose("entry/close");
+    }
   }
 
   /// Returns the way that goes on from another one by these buttons.
