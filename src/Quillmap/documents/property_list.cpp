@@ -1,18 +1,38 @@
 #include "Quillmap/documents/property_list.hpp"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
-#include <nlohmann/json.hpp>
+#include <iostream>
+#include <limits>
+#include <ranges>
+#include <set>
 
 #include "engine/core/calls.hpp"
 #include "lib/text/split.hpp"
 
 namespace quillmap {
+
+/// One element of a document. A level has tens of thousands, so the children of a container lie side by side in one
+/// block of memory, and a key is found by comparing it with each of a dictionary's few keys.
+struct QMObject {
+  /// The entries are in the document's order. Of several with one key, only the last counts.
+  struct Dictionary {
+    std::vector<QMObject> entries;
+  };
+  using Array = std::vector<QMObject>;
+  /// `std::monostate` stands for an element whose value cannot be read.
+  using Value = std::variant<std::monostate, bool, int64_t, double, std::string, Dictionary, Array>;
+
+  std::string key;  // empty unless the element stands in a dictionary
+  Value value;
+};
+
 namespace {
 
-using engine::Json;
+const std::vector<QMObject> noElements;
 
-/// In the order in which they win when a line holds several.
+/// The tags, in the order in which they win when a line holds several.
 enum class Tag { key, string, real, integer, yes, no, dict, dictEnd, emptyDict, array, arrayEnd, emptyArray, none };
 constexpr std::string_view tagTexts[] = {"<key>",  "<string>", "<real>",  "<integer>", "<true/>",  "<false/>",
                                          "<dict>", "</dict>",  "<dict/>", "<array>",   "</array>", "<array/>"};
@@ -27,33 +47,32 @@ Tag tagOfLine(std::string_view line, bool inArray) {
   return Tag(best);
 }
 
-/// The text between the first ">" and the last "</" of a line.
+/// Returns the text between the first ">" and the last "</" of a line.
 std::optional<std::string_view> qm_valueForField(std::string_view line) {
   const size_t open = line.find('>'), close = line.rfind("</");
   if (close == line.npos || open > close) return std::nullopt;
   return line.substr(open + 1, close - open - 1);
 }
 
-/// An element without a value becomes null.
-Json scalarOfLine(Tag tag, std::string_view line) {
+QMObject::Value scalarOfLine(Tag tag, std::string_view line) {
   if (tag == Tag::yes || tag == Tag::no) return tag == Tag::yes;
   const auto text = qm_valueForField(line);
-  if (!text) return nullptr;
-  if (tag == Tag::string) return *text;
+  if (!text) return {};
+  if (tag == Tag::string) return std::string(*text);
   const auto number = qm_numberValue(*text);
-  if (!number) return nullptr;
-  const bool whole = tag == Tag::integer && std::abs(*number) < 1e15 && *number == std::trunc(*number);
-  return whole ? Json(int64_t(*number)) : Json(*number);
+  if (!number) return {};
+  if (tag == Tag::integer && std::abs(*number) < 1e15 && *number == std::trunc(*number)) return int64_t(*number);
+  return *number;
 }
 
 class PropertyListReader {
  public:
   PropertyListReader(std::string_view text, const std::string& fileName) : rest_(text), fileName_(fileName) {}
 
-  Json root() {
+  QMObject::Dictionary root() {
     while (!rest_.empty())
-      if (nextLine().find("<dict>") != std::string_view::npos) return container(Json::object(), 1);
-    return Json::object();
+      if (nextLine().find("<dict>") != std::string_view::npos) return {children(Tag::dictEnd, 1)};
+    return {};
   }
 
  private:
@@ -65,15 +84,15 @@ class PropertyListReader {
     return line;
   }
 
-  /// Fills an empty dictionary or array from the lines up to its closing tag.
-  Json container(Json result, int depth) {
+  /// Reads the elements of a dictionary or an array, up to its closing tag.
+  std::vector<QMObject> children(Tag closing, int depth) {
     if (depth > maxDepth) throw engine::Error(fileName_ + " is damaged: its elements are nested too deeply");
-    const bool isArray = result.is_array();
+    const size_t first = pending_.size();
     std::string_view key;
     while (!rest_.empty()) {
       const auto line = nextLine();
-      const Tag tag = tagOfLine(line, isArray);
-      if (tag == (isArray ? Tag::arrayEnd : Tag::dictEnd)) break;
+      const Tag tag = tagOfLine(line, closing == Tag::arrayEnd);
+      if (tag == closing) break;
       if (tag == Tag::none) continue;
       if (tag == Tag::key)
         key = qm_valueForField(line).value_or("");
@@ -81,72 +100,96 @@ class PropertyListReader {
         console("ERROR: End of array cannot be in a dictionary");
       else if (tag == Tag::dictEnd)
         console("ERROR: Can't have end of dict in an array.");
-      else if (isArray)
-        result.push_back(element(tag, line, depth));
       else
-        result.get_ref<Json::object_t&>().insert_or_assign(std::string(key), element(tag, line, depth));
+        pending_.push_back({std::string(key), value(tag, line, depth)});
     }
-    return result;
+    std::vector<QMObject> read(std::move_iterator(pending_.begin() + first), std::move_iterator(pending_.end()));
+    pending_.resize(first);
+    return read;
   }
 
-  Json element(Tag tag, std::string_view line, int depth) {
-    if (tag == Tag::emptyDict) return Json::object();
-    if (tag == Tag::emptyArray) return Json::array();
-    if (tag == Tag::dict) return container(Json::object(), depth + 1);
-    if (tag == Tag::array) return container(Json::array(), depth + 1);
+  QMObject::Value value(Tag tag, std::string_view line, int depth) {
+    if (tag == Tag::emptyDict) return QMObject::Dictionary();
+    if (tag == Tag::emptyArray) return QMObject::Array();
+    if (tag == Tag::dict) return QMObject::Dictionary{children(Tag::dictEnd, depth + 1)};
+    if (tag == Tag::array) return children(Tag::arrayEnd, depth + 1);
     return scalarOfLine(tag, line);
   }
 
   std::string_view rest_;
   const std::string& fileName_;
+  /// The elements of all open containers. They wait here so that each container is allocated once, at its final size.
+  std::vector<QMObject> pending_;
 };
 
-std::string_view textOfElement(const Json* value) {
-  return value && value->is_string() ? value->get_ref<const std::string&>() : std::string_view();
+/// Returns null when there is no element, or when its value is of another kind.
+template <class T>
+const T* valueOfElement(const QMObject* element) {
+  return element ? std::get_if<T>(&element->value) : nullptr;
 }
 
-double numberOfElement(const Json* value) {
-  return value && value->is_number() ? value->get<double>() : qm_numberValue(textOfElement(value)).value_or(0);
+std::string_view textOfElement(const QMObject* element) {
+  const auto* text = valueOfElement<std::string>(element);
+  return text ? *text : std::string_view();
 }
 
-/// The text between the first opening and the last closing brace.
+double numberOfElement(const QMObject* element) {
+  if (const auto* whole = valueOfElement<int64_t>(element)) return double(*whole);
+  if (const auto* real = valueOfElement<double>(element)) return *real;
+  return qm_numberValue(textOfElement(element)).value_or(0);
+}
+
+/// Returns null when the dictionary has no such key.
+const QMObject* entryForKey(const std::vector<QMObject>& entries, std::string_view key) {
+  for (const QMObject& entry : entries | std::views::reverse)
+    if (entry.key == key) return &entry;
+  return nullptr;
+}
+
+/// Returns the text between the first opening and the last closing brace.
 std::string_view insideBraces(std::string_view text) {
   const size_t open = text.find('{'), close = text.rfind('}');
   return close == text.npos || open > close ? "" : text.substr(open + 1, close - open - 1);
-}
-
-std::string numberText(double number) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.14g", number);
-  return text;
 }
 
 std::string sizeText(engine::Size size) {
   return "size = { width: " + numberText(size.width) + " height: " + numberText(size.height) + " }";
 }
 
-std::string printElement(const Json& value);
+std::string printElement(const QMObject&);
 
-std::string printContents(const Json& container) {
+std::string printEntries(const std::vector<QMObject>& entries) {
   std::string text;
-  for (const auto& [key, value] : container.items())
-    text += (container.is_object() ? "<key>" + key + "</key>\n" : "") + printElement(value);
+  for (const QMObject& entry : entries)
+    if (&entry == entryForKey(entries, entry.key)) text += "<key>" + entry.key + "</key>\n" + printElement(entry);
   return text;
 }
 
-std::string printElement(const Json& value) {
-  if (value.is_object()) return "<dict>\n" + printContents(value) + "</dict>\n";
-  if (value.is_array()) return "<array>\n" + printContents(value) + "</array>\n";
-  if (value.is_boolean()) return value.get<bool>() ? "<true/>\n" : "<false/>\n";
-  if (value.is_number_integer()) return "<integer>" + value.dump() + "</integer>\n";
-  if (value.is_number()) return "<real>" + value.dump() + "</real>\n";
-  if (value.is_string()) return "<string>" + value.get<std::string>() + "</string>\n";
+std::string printElement(const QMObject& element) {
+  const QMObject::Value& value = element.value;
+  if (const auto* dictionary = std::get_if<QMObject::Dictionary>(&value))
+    return "<dict>\n" + printEntries(dictionary->entries) + "</dict>\n";
+  if (const auto* array = std::get_if<QMObject::Array>(&value)) {
+    std::string text = "<array>\n";
+    for (const QMObject& inner : *array) text += printElement(inner);
+    return text + "</array>\n";
+  }
+  if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "<true/>\n" : "<false/>\n";
+  if (const auto* whole = std::get_if<int64_t>(&value)) return "<integer>" + std::to_string(*whole) + "</integer>\n";
+  if (const auto* real = std::get_if<double>(&value)) return "<real>" + numberText(*real) + "</real>\n";
+  if (const auto* text = std::get_if<std::string>(&value)) return "<string>" + *text + "</string>\n";
   return "<unknown></unknown>\n";
 }
 
 }  // namespace
 
-void console(const std::string& line) { std::puts(line.c_str()); }
+void console(const std::string& line) { std::cout << line << '\n'; }
+
+std::string numberText(double number) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.14g", number);
+  return text;
+}
 
 std::optional<double> qm_numberValue(std::string_view text) {
   constexpr std::string_view spaces = " \t\r\n";
@@ -184,33 +227,34 @@ void qm_printRect(const Rect& rect) {
 
 // Dictionaries.
 
-QMDictionary::QMDictionary() {
-  static const auto empty = std::make_shared<const Json>(Json::object());
-  json_ = empty;
-}
+QMDictionary::QMDictionary() : QMDictionary(nullptr, noElements) {}
+
+QMDictionary::QMDictionary(Elements entries) : entries_(std::make_shared<const Elements>(std::move(entries))) {}
 
 QMDictionary QMDictionary::read(std::string_view text, const std::string& fileName) {
-  return QMDictionary(std::make_shared<Json>(PropertyListReader(text, fileName).root()));
+  return QMDictionary(PropertyListReader(text, fileName).root().entries);
 }
 
-const Json* QMDictionary::find(std::string_view key, const char* kind) const {
-  if (const auto found = json_->find(key); found != json_->end()) return &*found;
-  console(std::string(kind) + " for key " + std::string(key) + " is not available");
-  return nullptr;
+const QMObject* QMDictionary::find(std::string_view key, const char* kind) const {
+  const QMObject* entry = entryForKey(*entries_, key);
+  if (!entry) console(std::string(kind) + " for key " + std::string(key) + " is not available");
+  return entry;
 }
 
-bool QMDictionary::has(std::string_view key) const { return json_->contains(key); }
-bool QMDictionary::isEmpty() const { return json_->empty(); }
+bool QMDictionary::has(std::string_view key) const { return entryForKey(*entries_, key); }
+bool QMDictionary::isEmpty() const { return entries_->empty(); }
 
 std::vector<std::string> QMDictionary::allKeys() const {
-  std::vector<std::string> keys;
-  for (const auto& entry : json_->items()) keys.push_back(entry.key());
-  return keys;
+  std::set<std::string> keys;
+  for (const QMObject& entry : *entries_) keys.insert(entry.key);
+  return {keys.begin(), keys.end()};
 }
 
 std::string QMDictionary::stringForKey(std::string_view key) const {
-  const Json* value = find(key, "String");
-  return value && value->is_number() ? value->dump() : std::string(textOfElement(value));
+  const QMObject* entry = find(key, "String");
+  if (const auto* whole = valueOfElement<int64_t>(entry)) return std::to_string(*whole);
+  if (const auto* real = valueOfElement<double>(entry)) return numberText(*real);
+  return std::string(textOfElement(entry));
 }
 
 double QMDictionary::floatForKey(std::string_view key) const { return numberOfElement(find(key, "Float")); }
@@ -221,8 +265,8 @@ int QMDictionary::intForKey(std::string_view key) const {
 }
 
 bool QMDictionary::boolForKey(std::string_view key) const {
-  const Json* value = find(key, "Bool");
-  return value && value->is_boolean() && value->get<bool>();
+  const auto* flag = valueOfElement<bool>(find(key, "Bool"));
+  return flag && *flag;
 }
 
 engine::Point QMDictionary::pointForKey(std::string_view key) const {
@@ -245,60 +289,68 @@ engine::Color QMDictionary::colorForKey(std::string_view key) const {
 }
 
 QMArray QMDictionary::arrayForKey(std::string_view key) const {
-  const Json* value = find(key, "Array");
-  if (value && value->is_array()) return QMArray({json_, value});
-  if (value) console("Object for key " + std::string(key) + " is not an array");
-  return QMArray();
+  const QMObject* entry = find(key, "Array");
+  if (const auto* array = valueOfElement<QMObject::Array>(entry)) return QMArray(entries_, *array);
+  if (entry) console("Object for key " + std::string(key) + " is not an array");
+  return QMArray(nullptr, noElements);
 }
 
 std::optional<QMDictionary> QMDictionary::dictForKey(std::string_view key) const {
-  const auto found = json_->find(key);
-  if (found == json_->end() || !found->is_object()) return std::nullopt;
-  return QMDictionary({json_, &*found});
+  const auto* dictionary = valueOfElement<QMObject::Dictionary>(entryForKey(*entries_, key));
+  if (!dictionary) return std::nullopt;
+  return QMDictionary(entries_, dictionary->entries);
 }
 
 QMDictionary::Scalars QMDictionary::tableWithKeysAndObjects() const {
   Scalars table;
-  for (const auto& [key, value] : json_->items()) {
-    if (value.is_boolean()) table[key] = value.get<bool>();
-    if (value.is_number()) table[key] = value.get<double>();
-    if (value.is_string()) table[key] = value.get<std::string>();
+  for (const auto& [key, value] : *entries_) {
+    table.erase(key);
+    if (const auto* flag = std::get_if<bool>(&value)) table[key] = *flag;
+    if (const auto* whole = std::get_if<int64_t>(&value)) table[key] = double(*whole);
+    if (const auto* real = std::get_if<double>(&value)) table[key] = *real;
+    if (const auto* text = std::get_if<std::string>(&value)) table[key] = *text;
   }
   return table;
 }
 
-QMDictionary QMDictionary::withJson(const std::string& key, Json value) const {
-  const auto copy = std::make_shared<Json>(*json_);
-  (*copy)[key] = std::move(value);
-  return QMDictionary(copy);
+QMDictionary QMDictionary::withEntry(QMObject entry) const {
+  Elements copy = *entries_;
+  copy.push_back(std::move(entry));
+  return QMDictionary(std::move(copy));
 }
 
-QMDictionary QMDictionary::with(const std::string& key, const std::string& text) const { return withJson(key, text); }
+QMDictionary QMDictionary::with(const std::string& key, const std::string& text) const {
+  return withEntry({key, text});
+}
 
 QMDictionary QMDictionary::with(const std::string& key, const QMDictionary& dictionary) const {
-  return withJson(key, *dictionary.json_);
+  return withEntry({key, QMObject::Dictionary{*dictionary.entries_}});
 }
 
 QMDictionary QMDictionary::with(const std::string& key, const std::vector<QMDictionary>& array) const {
-  Json elements = Json::array();
-  for (const auto& dictionary : array) elements.push_back(*dictionary.json_);
-  return withJson(key, std::move(elements));
+  QMObject::Array elements;
+  for (const auto& dictionary : array) elements.push_back({"", QMObject::Dictionary{*dictionary.entries_}});
+  return withEntry({key, std::move(elements)});
 }
 
-std::string QMDictionary::print() const { return printContents(*json_); }
+std::string QMDictionary::print() const { return printEntries(*entries_); }
 
 // Arrays.
 
-int QMArray::count() const { return json_ ? int(json_->size()) : 0; }
+int QMArray::count() const { return int(elements_->size()); }
+
+const QMObject* QMArray::find(int index) const { return index >= 0 && index < count() ? &(*elements_)[index] : nullptr; }
 
 std::optional<QMDictionary> QMArray::dictAtIndex(int index) const {
-  if (index < 0 || index >= count() || !(*json_)[index].is_object()) return std::nullopt;
-  return QMDictionary({json_, &(*json_)[index]});
+  const auto* dictionary = valueOfElement<QMObject::Dictionary>(find(index));
+  if (!dictionary) return std::nullopt;
+  return QMDictionary(elements_, dictionary->entries);
 }
 
 std::optional<QMArray> QMArray::arrayAtIndex(int index) const {
-  if (index < 0 || index >= count() || !(*json_)[index].is_array()) return std::nullopt;
-  return QMArray({json_, &(*json_)[index]});
+  const auto* array = valueOfElement<QMObject::Array>(find(index));
+  if (!array) return std::nullopt;
+  return QMArray(elements_, *array);
 }
 
 std::vector<QMDictionary> QMArray::dictionaries(const char* complaint) const {
@@ -314,7 +366,7 @@ std::vector<QMDictionary> QMArray::dictionaries(const char* complaint) const {
 
 std::vector<engine::Point> QMArray::points() const {
   std::vector<engine::Point> found;
-  for (int i = 0; i < count(); ++i) found.push_back(qm_pointFromString(textOfElement(&(*json_)[i])));
+  for (const QMObject& element : *elements_) found.push_back(qm_pointFromString(textOfElement(&element)));
   return found;
 }
 

@@ -19,7 +19,6 @@
 #include <vector>
 
 #include "engine/core/geometry.hpp"
-#include "engine/json/json.hpp"
 
 namespace quillmap {
 
@@ -28,6 +27,8 @@ void console(const std::string& line);
 
 /// Reads a finite decimal number, which may have a plus sign and spaces around it.
 std::optional<double> qm_numberValue(std::string_view text);
+/// Writes a number with at most 14 significant digits.
+std::string numberText(double);
 /// Reads "{12, -40.5}". The space after the comma is required. A coordinate that does not read is 0.
 engine::Point qm_pointFromString(std::string_view text);
 
@@ -36,16 +37,17 @@ struct Rect {
   engine::Size size;
   friend bool operator==(const Rect&, const Rect&) = default;
 };
-/// Reads "{{0, 0}, {128, 64}}".
+/// Reads "{{0, 0}, {128, 64}}". A text of another form gives a rectangle of zeros.
 Rect qm_rectFromString(std::string_view text);
 
-/// Writes a point or a scale as `qm_pointFromString` reads it, with at most 14 significant digits.
+/// Writes a point or a scale as `qm_pointFromString` reads it.
 std::string qm_pointToString(engine::Point);
-/// For developers: each writes one console line.
+// These are for debugging. Each writes one console line.
 void qm_printSize(engine::Size);
 void qm_printRect(const Rect&);
 
 class QMArray;
+struct QMObject;
 
 class QMDictionary {
  public:
@@ -59,11 +61,12 @@ class QMDictionary {
 
   bool has(std::string_view key) const;
   bool isEmpty() const;
+  /// Returns the keys in alphabetical order.
   std::vector<std::string> allKeys() const;
 
   std::string stringForKey(std::string_view key) const;
   double floatForKey(std::string_view key) const;
-  /// Drops a fraction.
+  /// Drops the fraction of a number that has one.
   int intForKey(std::string_view key) const;
   bool boolForKey(std::string_view key) const;
   engine::Point pointForKey(std::string_view key) const;
@@ -88,12 +91,17 @@ class QMDictionary {
 
  private:
   friend class QMArray;
-  explicit QMDictionary(std::shared_ptr<const engine::Json> json) : json_(std::move(json)) {}
-  /// Returns null for a missing key, after the console line that names `kind`.
-  const engine::Json* find(std::string_view key, const char* kind) const;
-  QMDictionary withJson(const std::string& key, engine::Json value) const;
+  using Elements = std::vector<QMObject>;
 
-  std::shared_ptr<const engine::Json> json_;
+  /// Makes a document of its own.
+  explicit QMDictionary(Elements entries);
+  /// Makes a view of entries that `owner` keeps alive.
+  QMDictionary(const std::shared_ptr<const void>& owner, const Elements& entries) : entries_(owner, &entries) {}
+  /// Returns null for a missing key, after the console line that names `kind`.
+  const QMObject* find(std::string_view key, const char* kind) const;
+  QMDictionary withEntry(QMObject) const;
+
+  std::shared_ptr<const Elements> entries_;
 };
 
 /// Positions count from 0. A position outside the array reads like an element of the wrong kind.
@@ -109,9 +117,14 @@ class QMArray {
 
  private:
   friend class QMDictionary;
-  explicit QMArray(std::shared_ptr<const engine::Json> json = {}) : json_(std::move(json)) {}
+  using Elements = std::vector<QMObject>;
 
-  std::shared_ptr<const engine::Json> json_;  // null for an empty array
+  /// Makes a view of elements that `owner` keeps alive.
+  QMArray(const std::shared_ptr<const void>& owner, const Elements& elements) : elements_(owner, &elements) {}
+  /// Returns null for a position outside the array.
+  const QMObject* find(int index) const;
+
+  std::shared_ptr<const Elements> elements_;
 };
 
 }  // namespace quillmap

@@ -1,20 +1,12 @@
 #include "Quillmap/triggers/value.hpp"
 
-#include <cstdio>
-
 #include "Quillmap/documents/property_list.hpp"
 #include "engine/core/calls.hpp"
 
 namespace quillmap {
 namespace {
 
-std::string numberText(double number) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.14g", number);
-  return text;
-}
-
-/// `what` is "value" or "len".
+/// Throws when the value lies outside the limit. `what` is "value" or "len", for the message.
 void checkLimit(double value, const std::string& property, Limit limit, const char* what) {
   const auto reject = [&](const std::string& end, double bound) {
     rejectProperty(property, end + " " + what + " is " + numberText(bound) + ", and now is" + numberText(value));
