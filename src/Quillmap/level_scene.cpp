@@ -5,7 +5,12 @@
 
 namespace quillmap {
 
-LevelScene::World::World() { engine::run().physics->start({0, 11}, 128); }
+LevelScene::World::World() {
+  constexpr engine::Point gravity{0, 11};  // m/s²
+  constexpr double unitsPerMetre = 128;
+  engine::run().physics->start(gravity, unitsPerMetre);
+}
+
 LevelScene::World::~World() { engine::run().physics->stop(); }
 
 LevelScene::LevelScene(lib::Context& host, engine::Group& parent, const std::string& levelName,

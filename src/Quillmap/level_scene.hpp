@@ -12,11 +12,11 @@
 namespace quillmap {
 
 struct LevelSceneOptions {
-  std::string name = {};  // of the game; see `LevelActionContext`
+  std::string name = {};  // the name of the game, see `LevelActionContext::name`
   std::string loadPath = "assets/levels/scene";
   engine::Directory directory = engine::Directory::resource;
   bool isPhysicsWorld = true;  // runs a world of 128 units to the metre with a gravity of 11 m/s² downwards
-  ActionManager actions = {};  // those that the level's triggers may use
+  ActionManager actions = {};  // the actions that the level's triggers may use
 };
 
 class LevelScene {
@@ -39,7 +39,7 @@ class LevelScene {
   };
   void setPaused(bool);
 
-  // The members go in reverse order: the triggers, then the nodes, then the world.
+  // The members are destroyed in reverse order: the triggers, then the nodes, then the world.
   std::unique_ptr<World> world_;
   LoaderManager manager_;
   LevelActionContext context_;

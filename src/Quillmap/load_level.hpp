@@ -15,7 +15,7 @@ struct LevelPathOptions {
 };
 
 struct LoadOptions {
-  engine::Point offset = {};  // only counts with `isPhysics`
+  engine::Point offset = {};  // moves all sprites, but only together with `isPhysics`
   bool isPhysics = false;     // gives the sprites their bodies and joints; the physics world must run
   bool startAllPaths = false;
 };

@@ -314,16 +314,20 @@ std::vector<std::shared_ptr<QMParallaxNode>> QuillmapLoader::allParallaxes() con
 }
 
 void QuillmapLoader::setPaused(bool paused) {
-  // Merging takes sprites out of the main layer, and further sprites are only there.
+  // Both lists are needed: merging takes sprites out of the main layer, and those made later are only there.
   for (const auto& sprites : {allEngineSprites, allSprites()})
     for (const auto& sprite : sprites) qmSprite(*sprite).setPaused(paused);
   for (const auto& [name, parallax] : loadedParallaxes_) {
-    if (paused && !parallax->isPaused()) pausedParallaxes_.insert(name);
-    if (paused || pausedParallaxes_.erase(name)) parallax->setPaused(paused);
+    if (paused && !parallax->isPaused()) {
+      pausedParallaxes_.insert(name);
+      parallax->setPaused(true);
+    } else if (!paused && pausedParallaxes_.erase(name)) {
+      parallax->setPaused(false);
+    }
   }
 }
 
-// Further sprites.
+// Sprites that are made later.
 
 ObjectRef QuillmapLoader::createSpriteFromTBDocument(const std::string& spriteName, const std::string& sheetName,
                                                      const std::string& documentName, const QuillmapSettings& where) {
@@ -353,10 +357,12 @@ ObjectRef QuillmapLoader::createAnimatedSpriteFromTBDocument(const std::string& 
 }
 
 ObjectRef QuillmapLoader::createSpriteWithUniqueName(const std::string& name) {
-  for (const auto& root : nodes_)
-    for (const auto& entry : spriteEntries(root))
-      if (entry.has("UniqueName") && entry.stringForKey("UniqueName") == name)
-        if (auto sprite = addToMainLayer(QMSprite::spriteWithDictionary(entry, settings))) return sprite;
+  for (const auto& root : nodes_) {
+    for (const auto& entry : spriteEntries(root)) {
+      if (!entry.has("UniqueName") || entry.stringForKey("UniqueName") != name) continue;
+      if (auto sprite = addToMainLayer(QMSprite::spriteWithDictionary(entry, settings))) return sprite;
+    }
+  }
   const auto built = spriteWithUniqueName(name);
   if (!built) return nullptr;
   const QMSprite& model = qmSprite(*built);

@@ -2,7 +2,7 @@
 // A loaded level: one level document and the nodes that were built from it. Most hosts get one from `Level::loadLevel`
 // and hand it to a `LoaderManager`; `LevelScene` does all of that.
 //
-// A level owns its main layer, its joints and its parallax nodes, and removes them when it goes.
+// A level owns its main layer, its joints and its parallax nodes, and removes them when it is destroyed.
 
 #include <map>
 #include <set>
@@ -14,7 +14,7 @@
 
 namespace quillmap {
 
-/// Told to the listeners of the run after each step of `instantiateObjects`.
+/// The run's listeners get this event after each step of `instantiateObjects`.
 struct LevelLoadingProgress {
   QuillmapLoader& object;
   double progress;  // from 0 to 1
@@ -22,12 +22,12 @@ struct LevelLoadingProgress {
 
 class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
  public:
-  /// Reads a document of the levels folder, or else of the bare name, and builds nothing yet. Throws, naming the file,
-  /// when it is missing or is no level document. Make it with `std::make_shared`.
+  /// Reads a document and builds nothing yet. The file is sought in the levels folder and then under its bare name.
+  /// Throws, naming the file, when it is missing or is no level document. Make the loader with `std::make_shared`.
   explicit QuillmapLoader(std::string levelFile, QuillmapSettings = QMSettings::sharedInstance().current);
   QuillmapLoader(const QuillmapLoader&) = delete;
   ~QuillmapLoader();
-  /// Removes what the level owns now, whoever still holds the level.
+  /// Removes all that the level owns at once, even if somebody still holds the level.
   void removeSelf();
 
   const std::string levelName;  // the file's name with its extension
@@ -52,6 +52,7 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   /// Moves all sprites, gives them their bodies and makes the joints. The physics world must run, and the level must
   /// not be merged yet.
   void addPhysics(engine::Point offset = {});
+  /// Joins the sprites as the document says. A joint between sprites without bodies is listed but holds nothing.
   void createAllJoints();
   void createParallaxes();
   /// Puts every sprite that names a path on it, and starts those that the document wants started.
@@ -78,7 +79,7 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   /// Returns the main layer's child layers and then the main layer itself.
   Objects allLayers() const;
   Objects allSprites() const;
-  /// Leaves out the sprites of nested layers.
+  /// Returns the sprites of the main layer and its batches that have the tag. Nested layers are not searched.
   Objects spritesWithTag(int tag) const;
   /// Returns all batches of that name, depth first.
   Objects getBatchesByName(const std::string& name) const;
@@ -88,7 +89,7 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   ObjectRef getSpriteByUniqueName(const std::string& name) const;
   /// Returns the first curve of that name, or null.
   ObjectRef pathWithUniqueName(const std::string& name) const;
-  /// Of several joints with one name only the last is known here.
+  /// Returns the last joint of that name, or null. Earlier joints of the same name are in none of these lists.
   QMJointRef jointWithUniqueName(const std::string& name) const;
   std::vector<QMJointRef> allJoints() const;
   std::vector<QMJointRef> jointsWithTag(int tag) const;
@@ -101,12 +102,12 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   /// Freezes paths, animations and parallax nodes. Resuming starts only what the pause has stopped.
   void setPaused(bool);
 
-  // Further sprites. Each of these returns null when it finds nothing to build from.
+  // Sprites that are made later. Each of these returns null when it finds nothing to build from.
   /// Builds a sprite straight from a sprite-sheet document and puts it into no group.
   static ObjectRef createSpriteFromTBDocument(const std::string& spriteName, const std::string& sheetName,
                                               const std::string& documentName,
                                               const QuillmapSettings& = QMSettings::sharedInstance().current);
-  /// Builds one with animations of that document, and adds it to the main layer.
+  /// Builds a sprite from a sprite-sheet document, with animations of that document, and adds it to the main layer.
   ObjectRef createAnimatedSpriteFromTBDocument(const std::string& spriteName, const std::string& sheetName,
                                                const std::string& documentName, const std::string& mainAnimName,
                                                const std::vector<std::string>& otherAnimations = {});
@@ -125,7 +126,7 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   engine::Color backgroundColor_;
   engine::Point gravity_;
 
-  Objects layers_;  // a document should hold one; of several the last is the main layer
+  Objects layers_;  // the document's top layers; it should have only one, and the last is the main layer
   ObjectRef background_;
   std::map<std::string, ObjectRef> paths_;
   std::map<std::string, QMJointRef> loadedJoints_;

@@ -27,11 +27,17 @@ void LoaderManager::addLoader(const LevelRef& level) {
   level->grounds = level->batchWithUniqueName("kuai");
   const Objects children = level->layer->children();
   const int ground = level->grounds ? level->layer->indexOf(*level->grounds) : -1;
-  // A group gives up its topmost child at once but shifts all others for its lowest, so they leave from the top.
+  // Taking out a group's lowest child shifts all others. Emptying the layer from the top keeps the merge linear.
   Group reversed;
   for (const auto& child : children | std::views::reverse) reversed.insert(child);
-  for (int i = 0; i < std::ssize(children); ++i)
-    (i < ground ? behind : i == ground ? grounds : front)->insert(children[i]);
+  for (int i = 0; i < std::ssize(children); ++i) {
+    if (i < ground)
+      behind->insert(children[i]);
+    else if (i == ground)
+      grounds->insert(children[i]);
+    else
+      front->insert(children[i]);
+  }
   for (const auto& sprite : level->allEngineSprites) {
     positionsByName_[qmNode(*sprite).qmUniqueName].push_back(allSprites_.size());
     allSprites_.push_back(sprite);
@@ -65,7 +71,8 @@ void LoaderManager::replaceSprite(const engine::DisplayObject& sprite, const Obj
 
 void LoaderManager::setPaused(bool paused) {
   for (const auto& level : loaders_) level->setPaused(paused);
-  for (const auto& sprite : allSprites_) qmSprite(*sprite).setPaused(paused);  // reaches those that replace a sprite
+  // An object that has replaced a sprite is in no level's lists.
+  for (const auto& sprite : allSprites_) qmSprite(*sprite).setPaused(paused);
 }
 
 }  // namespace quillmap

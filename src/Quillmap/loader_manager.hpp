@@ -31,7 +31,7 @@ class LoaderManager {
   /// Takes the level's marks and moves its nodes into the groups, which leaves its main layer empty.
   void addLoader(const LevelRef&);
   const std::vector<LevelRef>& loaders() const { return loaders_; }
-  /// The sprites of all levels in the order of merging, including those that have been removed since.
+  /// Returns the sprites of all levels in the order of merging, including those that have been removed since.
   const Objects& allSprites() const { return allSprites_; }
   /// Returns the last sprite of that name in the given level, or null.
   ObjectRef spriteWithUniqueName(const std::string& name, const QuillmapLoader* level) const;

@@ -44,7 +44,7 @@ void TagCollisions::dispatch(const engine::Contact& contact) {
   const auto first = sideOfContact(*contact.object1, contact.element1);
   const auto second = sideOfContact(*contact.object2, contact.element2);
   TagCollision collision{contact, swapped ? second : first, swapped ? first : second};
-  const Callback callback = found->second;  // it may cancel itself
+  const Callback callback = found->second;  // a copy, since the callback may cancel itself
   callback(collision);
 }
 

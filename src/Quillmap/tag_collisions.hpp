@@ -15,8 +15,9 @@ namespace quillmap {
 struct TagCollision {
   struct Side {
     engine::DisplayObject& sprite;
-    std::string qmFixtureName;  // of the fixture that touches; the object's own name if it has no fixtures
-    int qmFixtureId;            // then 0
+    // The fixture that touches. An object without fixtures gives its own name and the id 0.
+    std::string qmFixtureName;
+    int qmFixtureId;
   };
   const engine::Contact& contact;
   Side a, b;  // in the order of the tags that were registered

@@ -13,7 +13,7 @@ namespace {
 
 using CharacterSet = std::bitset<256>;
 
-/// What "%" and the given character stand for.
+/// Returns the characters that "%" followed by the given letter stands for.
 CharacterSet escapedSet(unsigned char letter) {
   using Class = std::ctype_base;
   constexpr std::string_view letters = "adluswpcx";
@@ -33,7 +33,11 @@ class PatternReader {
 
   std::string_view rest() const { return rest_; }
   /// Takes the next character if it is the given one.
-  bool skip(char c) { return rest_.starts_with(c) && take(); }
+  bool skip(char c) {
+    if (!rest_.starts_with(c)) return false;
+    take();
+    return true;
+  }
 
   /// Reads an item that matches one character.
   CharacterSet item() {
@@ -71,7 +75,8 @@ class PatternReader {
 
 bool containsMatch(std::string_view text, std::string_view pattern) {
   PatternReader reader(pattern);
-  // For each position of the text: can the items read so far end there? Following all at once needs no backtracking.
+  // Marks each position of the text at which the items read so far can end. Following all of them at once needs no
+  // backtracking.
   std::vector<bool> reached(text.size() + 1, !reader.skip('^'));
   reached[0] = true;
   while (!reader.rest().empty()) {

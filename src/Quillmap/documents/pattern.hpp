@@ -13,7 +13,7 @@
 
 namespace quillmap {
 
-/// Does any part of the text match? Throws when the pattern ends in "%" or in an open set.
+/// Returns whether any part of the text matches. Throws when the pattern ends in "%" or in an open set.
 bool containsMatch(std::string_view text, std::string_view pattern);
 
 }  // namespace quillmap

@@ -339,7 +339,9 @@ std::string QMDictionary::print() const { return printEntries(*entries_); }
 
 int QMArray::count() const { return int(elements_->size()); }
 
-const QMObject* QMArray::find(int index) const { return index >= 0 && index < count() ? &(*elements_)[index] : nullptr; }
+const QMObject* QMArray::find(int index) const {
+  return index >= 0 && index < count() ? &(*elements_)[index] : nullptr;
+}
 
 std::optional<QMDictionary> QMArray::dictAtIndex(int index) const {
   const auto* dictionary = valueOfElement<QMObject::Dictionary>(find(index));

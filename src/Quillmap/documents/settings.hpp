@@ -1,5 +1,5 @@
 #pragma once
-// What the level runtime keeps for as long as the app lives.
+// The settings and lists that all levels share. They last as long as the app.
 
 #include <memory>
 #include <string>
@@ -40,7 +40,7 @@ struct QMSettings {
   };
   std::vector<PendingSprite> dynamicLoadedSprites;
 
-  // The numbers for the next nodes that a document leaves unnamed, and for the next identity.
+  // Counters for the names of nodes that a document leaves unnamed, and for `identityText`.
   int untitledSprites = 0, untitledLayers = 0, untitledBatches = 0;
   long identities = 0;
 };

@@ -11,7 +11,7 @@ namespace {
 
 const char* const spritesKey = "Sheet_Sprites_Info";
 
-/// The folder that holds a file or another folder, with its closing slash. It is empty at the top.
+/// Returns the folder that holds a file or another folder, with its closing slash. It is empty at the top.
 std::string parentFolder(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
 
 }  // namespace

@@ -23,10 +23,10 @@ class SheetOptions {
   explicit SheetOptions(const QMDictionary& sheet);
 
   const std::vector<engine::Sheet::Frame>& frames() const { return frames_; }
-  /// Counts from 1. Of several frames with that name it returns the last, and 0 when there is none.
+  /// Returns the number of the last frame with that name, counted from 1, or 0 when there is none.
   int frameNumber(const std::string& spriteName) const;
-  /// Cuts a picture of the images folder into these frames. All sprites of the picture share the result, which goes
-  /// with the last of them. Returns null when the file is missing or damaged.
+  /// Cuts a picture of the images folder into these frames. All sprites of the picture share the result, which is
+  /// freed with the last of them. Returns null when the file is missing or damaged.
   engine::SheetRef imageSheet(const std::string& image, const QuillmapSettings&);
 
  private:
@@ -46,6 +46,7 @@ class TBSceneNode {
   std::optional<QMDictionary> dictionaryForSpriteNamed(const std::string& spriteName,
                                                        const std::string& sheetName) const;
   std::optional<QMDictionary> dictionaryForAnimationNamed(const std::string& animName) const;
+  /// Returns the frames of a sheet, or null. They are read at the first call and cached.
   SheetOptions* sheetOptionsForImageNamed(const std::string& sheetName);
 
  private:
@@ -60,7 +61,7 @@ class TBDocumentLoader {
   /// Seeks the document in the images folder, then in the folder "zcapture" beside it, then under its bare name. One
   /// that is nowhere counts as empty.
   static TBSceneNode& sceneNodeForTBDocument(const std::string& name, const QuillmapSettings&);
-  /// Is there a document of this name in the folder "zcapture"? Its sprites are then placeholders without a picture.
+  /// Returns whether the folder "zcapture" has this document. Its sprites are then placeholders without a picture.
   static bool isCaptured(const std::string& name, const QuillmapSettings&);
   /// Forgets all documents.
   static void clearInfo();

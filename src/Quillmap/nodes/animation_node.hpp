@@ -34,7 +34,7 @@ class QMAnimationNode : public std::enable_shared_from_this<QMAnimationNode> {
   int qmRepetitions;            // passes to play unless it loops
   double qmDelayPerUnit;        // seconds; a frame lasts this long times its own delay
   bool qmLoop, qmAnimAtStart;
-  /// Shows the frames. Its current sequence must be this animation's.
+  /// The sprite that shows the frames. Its current sequence must be this animation's.
   std::weak_ptr<engine::Sprite> engineSprite;
 
   /// Returns the duration of one pass in seconds.
@@ -42,7 +42,7 @@ class QMAnimationNode : public std::enable_shared_from_this<QMAnimationNode> {
   /// Returns the numbers of the animation's frames in their sheet. Frames that the sheet lacks are left out.
   std::vector<int> frameTable(const SheetOptions&) const;
 
-  /// An animation that has played all its repetitions plays just one pass from then on.
+  /// Starts or resumes the animation. Once it has played all its repetitions, each further start plays just one pass.
   void play();
   void pause() { playing_.cancel(); }
   bool paused() const { return !playing_.active(); }
@@ -53,7 +53,7 @@ class QMAnimationNode : public std::enable_shared_from_this<QMAnimationNode> {
   int numberOfFrames() const { return int(frames_.size()); }
   int currentFrame() const { return currentFrame_; }
   bool isAtLastFrame() const { return currentFrame_ == numberOfFrames(); }
-  /// A number outside the animation shows the current frame again.
+  /// Shows a frame. A number outside the animation shows the current frame again.
   void setCurrentFrame(int);
   void setNextFrame() { setCurrentFrame(currentFrame_ + 1); }
   void setPreviousFrame() { setCurrentFrame(currentFrame_ - 1); }
@@ -67,13 +67,13 @@ class QMAnimationNode : public std::enable_shared_from_this<QMAnimationNode> {
     QMDictionary::Scalars notifications;
   };
   void step(double seconds);
-  /// Returns whether another pass follows.
+  /// Announces the end of a pass and returns whether another one follows.
   bool completePass(engine::Sprite&);
 
   std::vector<Frame> frames_;
   int currentFrame_ = 1, repetitionsPerformed_ = 0;
-  double elapsedFrameTime_ = 0;  // seconds
-  std::optional<double> lastEventTime_;
+  double elapsedFrameTime_ = 0;          // seconds
+  std::optional<double> lastEventTime_;  // seconds; it survives a pause, so resuming may advance a frame at once
   engine::ScopedSubscription playing_;
 };
 

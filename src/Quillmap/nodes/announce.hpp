@@ -5,7 +5,7 @@
 
 namespace quillmap {
 
-/// Tells an event about `event.object` to the listeners of the whole run and then to those of the object. Returns false
+/// Sends an event about `event.object` to the listeners of the whole run and then to those of the object. Returns false
 /// when one of them has removed the object.
 template <class Event>
 bool announce(Event event) {

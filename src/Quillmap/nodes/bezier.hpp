@@ -10,8 +10,8 @@ struct QMBezier {
   /// Makes a hidden, empty group. While the physics world runs, it has its body at once.
   static std::shared_ptr<engine::Group> bezierWithDictionary(const QMDictionary&);
 
-  /// In the layer's coordinates, and empty unless the document makes the node a path. A curve gives 25 points, of which
-  /// its end point is not one; a line gives its corners.
+  /// The points of the path, in the layer's coordinates. There are none unless the document makes the node a path. A
+  /// curve gives 25 points, without its end point; a line gives its corners.
   std::vector<engine::Point> qmPathPoints;
 };
 

@@ -14,7 +14,7 @@ using engine::Point;
 /// Densities are written for a world of 60 units to the metre, and ours has 128.
 constexpr double RATE = 60.0 / 128;
 
-/// Returns nothing for a convex outline, and for one that crosses or touches itself.
+/// Cuts a concave outline into triangles. Returns none for a convex one, and for one that crosses or touches itself.
 std::vector<std::vector<Point>> trianglesOfConcave(std::vector<Point> outline) {
   outline.erase(std::unique(outline.begin(), outline.end()), outline.end());
   if (outline.size() > 1 && outline.front() == outline.back()) outline.pop_back();
@@ -36,7 +36,7 @@ std::vector<std::vector<Point>> trianglesOfConcave(std::vector<Point> outline) {
   }
 }
 
-/// Documents write polygons with y upwards and their corners the other way round.
+/// Returns a document's polygon in the sprite's coordinates. Documents have y upwards and the opposite winding.
 std::vector<Point> scaledPolygon(std::vector<Point> points, Point scale) {
   for (Point& point : points) point = {point.x * scale.x, -point.y * scale.y};
   const bool mirrored = (scale.x > 0) != (scale.y > 0);
@@ -59,7 +59,7 @@ QMFixture::QMFixture(const QMDictionary& info, Point scale, int firstElement)
   engine::BodyElement material = readMaterial(info);
   material.density *= RATE * RATE;
   material.sensor = info.boolForKey("IsSensor");
-  if (material.filter.mask == 0xffff) material.filter.mask = 1;  // existing levels count on it
+  if (material.filter.mask == 0xffff) material.filter.mask = 1;  // "all" means the first category; levels rely on it
 
   if (const QMArray polygons = info.arrayForKey("Fixture"); polygons.arrayAtIndex(0)) {
     int index = 0;

@@ -14,13 +14,13 @@ struct QMFixture {
   /// element gets in the body.
   QMFixture(const QMDictionary& info, engine::Point scale, int firstElement);
 
-  /// Is this element of the body, counted from 1, one of this fixture's?
+  /// Returns whether an element of the body, counted from 1, belongs to this fixture.
   bool holds(int element) const { return element >= firstElement && element - firstElement < std::ssize(fixtureShape); }
 
   std::string qmFixtureName;
   int qmFixtureID;
   int firstElement;
-  /// In the sprite's coordinates, scaled. Shapes without extent are left out.
+  /// The fixture's elements in the sprite's coordinates, scaled. Shapes without extent are left out.
   std::vector<engine::BodyElement> fixtureShape;
 };
 

@@ -14,7 +14,7 @@ struct JointMaker {
 
   double number(const char* key) const { return info.floatForKey(key); }
 
-  /// Anchors are scaled with the sprite, but not turned with it.
+  /// Returns an anchor in the coordinates of the sprite's parent. It is scaled with the sprite, but not turned with it.
   engine::Point anchor(engine::DisplayObject& sprite, const char* key) const {
     if (info.boolForKey("CenterOfMass")) return sprite.position();
     const engine::Point own = info.pointForKey(key), scale = qmSprite(sprite).qmScale;

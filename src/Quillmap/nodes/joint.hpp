@@ -13,7 +13,7 @@ class QMJoint {
   static std::shared_ptr<QMJoint> jointWithDictionary(const QMDictionary&, engine::DisplayObject* a,
                                                       engine::DisplayObject* b);
 
-  /// Also happens when one of its sprites is removed. No lookup finds the joint afterwards.
+  /// Destroys the joint, as removing one of its sprites does too. No lookup finds it afterwards.
   void removeSelf();
   bool removed() const { return removed_; }
 

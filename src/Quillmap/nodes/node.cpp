@@ -5,7 +5,7 @@
 namespace quillmap {
 namespace {
 
-/// Returns null for a class that does not exist.
+/// Returns the names of the triggers that a custom class has, or null for a class that does not exist.
 const std::vector<std::string>* propertiesOfClass(const std::string& className) {
   static const std::map<std::string, std::vector<std::string>> classes = {
       {"Default",

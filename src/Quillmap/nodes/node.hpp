@@ -40,7 +40,7 @@ struct QMNode {
   std::string levelName;                   // that level's file name, for messages
 };
 
-/// An object that is no node gets empty data.
+/// Returns the node data of an object. An object that is no node gets empty data.
 inline QMNode& qmNode(engine::DisplayObject& object) { return object.data<QMNode>(); }
 
 /// Makes an object a node of the given type and name, with the custom class that its dictionary names.

@@ -8,7 +8,7 @@ namespace quillmap {
 
 class QMParallaxNode;
 
-/// Told to the listeners of the run when a sprite has been brought back.
+/// The run's listeners get this event when a sprite has been brought back.
 struct ParallaxSpriteMovedBack {
   QMParallaxNode& object;
   engine::DisplayObject& movedSprite;
@@ -26,9 +26,9 @@ class QMParallaxNode : public std::enable_shared_from_this<QMParallaxNode> {
   void removeChild(const engine::DisplayObject& sprite);
   Objects spritesInNode() const;
 
-  /// In units a second, and never below 0. Only a continuous node takes it.
+  /// Sets the speed of a continuous node in units a second; a negative one counts as 0. Any other node ignores it.
   void setSpeed(double);
-  /// A continuous node ignores it.
+  /// Moves the node, and in the next frame each sprite by its share of the move. A continuous node ignores it.
   void setPosition(engine::Point);
   void setPaused(bool paused) { paused_ = paused; }
   bool isPaused() const { return paused_; }
@@ -41,16 +41,17 @@ class QMParallaxNode : public std::enable_shared_from_this<QMParallaxNode> {
     engine::Point ratio;
   };
   void step(double milliseconds);
-  /// Returns whether the sprite had left.
+  /// Moves a sprite that has left the content area to its far side, and returns whether it did.
   bool bringBack(engine::DisplayObject& sprite) const;
 
   const bool isContinuous_;
   const int direction_;
   double speed_;
   std::vector<Child> children_;
-  engine::Bounds screens_{0, 0, 1, 0};  // the screens, counted from the content area, at which sprites come back
+  /// How far the sprites were spread at first, in widths and heights of the content area. They come back that far out.
+  engine::Bounds screens_{0, 0, 1, 0};
   engine::Point position_, lastPosition_;
-  std::optional<double> time_;
+  std::optional<double> time_;  // of the last frame, in ms
   bool paused_ = false;
   engine::ScopedSubscription frames_;
 };

@@ -26,7 +26,7 @@ struct PathEnded {
   engine::DisplayObject& object;
 };
 
-/// Which axis of the object is turned along the way.
+/// The axis of the object that is turned to point along the path.
 enum class PathOrientation { none, x, y };
 
 struct PathOptions {
@@ -68,8 +68,8 @@ class QMPathNode : public PathOptions, public std::enable_shared_from_this<QMPat
   std::vector<engine::Point> points_;
   engine::Point position_;  // on the path, at the last step
   int current_ = 0;
-  double elapsed_ = 0;  // seconds on the current segment
-  std::optional<double> time_;
+  double elapsed_ = 0;          // seconds on the current segment
+  std::optional<double> time_;  // of the last frame, in seconds
   bool startAtEndPoint_ = false;
   engine::ScopedSubscription frames_;
 };

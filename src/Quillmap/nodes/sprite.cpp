@@ -16,7 +16,8 @@ struct SpriteAnimations {
   std::vector<AnimationRef> nodes;
   std::vector<engine::Sprite::Sequence> sequences;
 
-  /// Adds the animation that `use` names, with the settings that `use` gives it. Each of them has two spellings.
+  /// Adds the animation that `use` names, with the settings that `use` gives it, and returns whether it was found.
+  /// Documents spell each of these keys in two ways.
   bool add(const QMDictionary& use, const std::string& documentName, const QuillmapSettings& settings) {
     const auto key = [&](const char* first, const char* second) { return use.has(first) ? first : second; };
     if (!use.has("AnimName") && !use.has("UniqueName")) return false;
@@ -176,6 +177,7 @@ void QMSprite::handOver(engine::DisplayObject& sprite, engine::DisplayObject& su
   to = from;
   to.object_ = &successor;
   to.physicalInfo_.reset();
+  to.qmFixtures.clear();
   to.joints_.clear();
   to.animations_.clear();
   to.qmActiveAnimNode = nullptr;
@@ -217,7 +219,10 @@ void QMSprite::buildBody() {
     qmFixtures.push_back(fixture);
   }
   const auto body = elements.empty() ? nullptr : physics.addBody(*object_, *kind, elements);
-  if (!body) return qmFixtures.clear();
+  if (!body) {
+    qmFixtures.clear();
+    return;
+  }
   body->setFixedRotation(info.boolForKey("FixedRot"));
   body->setBullet(info.boolForKey("IsBullet"));
   body->setSleepingAllowed(info.boolForKey("CanSleep"));

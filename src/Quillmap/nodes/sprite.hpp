@@ -44,13 +44,13 @@ class QMSprite {
   void transformScale(double both) { rescale(both, both); }
   void transformScaleX(double x) { rescale(x, object_->yScale()); }
   void transformScaleY(double y) { rescale(object_->xScale(), y); }
-  /// Empty without a body.
+  /// The fixtures of its body. There are none without a body.
   std::vector<QMFixture> qmFixtures;
 
   // Joints.
   void attach(QMJointRef joint) { joints_.push_back(std::move(joint)); }
   std::vector<QMJointRef> jointsList() const;
-  /// Returns null when there is none.
+  /// Returns the first of its joints with that name, or null.
   QMJointRef jointWithUniqueName(const std::string& name) const;
   void removeAllAttachedJoints();
 
@@ -68,7 +68,7 @@ class QMSprite {
   PathDefaults pathDefaults;
   /// The name of its path, or nothing.
   std::optional<std::string> qmPathUniqueName;
-  /// Null until a path is prepared.
+  /// What moves the sprite along its path. It is null until a path is prepared.
   std::shared_ptr<QMPathNode> qmPathNode;
   /// Puts the sprite on the named curve, paused, in place of an earlier path. The curve is sought in the sprite's own
   /// level and then in all others; without one nothing changes.
@@ -76,7 +76,7 @@ class QMSprite {
   void startPathMovement();
   void pausePathMovement();
   void restartPathMovement();
-  /// Drops the path.
+  /// Takes the sprite off its path for good; it stays where it is.
   void stopPathMovement();
   bool isPathMovementPaused() const { return !qmPathNode || qmPathNode->paused; }
 
@@ -88,14 +88,14 @@ class QMSprite {
   void rescale(double x, double y);
   void buildBody();
 
-  engine::DisplayObject* object_ = nullptr;  // owns this
+  engine::DisplayObject* object_ = nullptr;  // the object that carries this data
   std::optional<QMDictionary> physicalInfo_;
   std::vector<QMJointRef> joints_;
   std::vector<std::shared_ptr<QMAnimationNode>> animations_;
   bool pathWasPausedByLoader_ = false, animationWasPausedByLoader_ = false;
 };
 
-/// An object that is no level sprite gets empty data.
+/// Returns the sprite data of an object. An object that is no level sprite gets empty data.
 QMSprite& qmSprite(engine::DisplayObject&);
 
 }  // namespace quillmap

@@ -12,7 +12,7 @@ namespace {
 /// Reads the text of a property that no member has taken.
 std::optional<Value> decodeExtension(const std::string& text, const LevelActionContext& ctx) {
   if (text.starts_with('{')) return text;
-  // The first run of other characters that one "#" separates from the next run names the type of that one.
+  // A typed value is written "type#value". The first "#" that has text on both sides counts.
   for (size_t start = 0, mark; (mark = text.find('#', start)) != text.npos; start = mark + 1) {
     const std::string type = text.substr(start, mark - start);
     const std::string value = text.substr(mark + 1, text.find('#', mark + 1) - mark - 1);

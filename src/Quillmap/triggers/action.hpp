@@ -43,13 +43,13 @@ class Action : public std::enable_shared_from_this<Action> {
   LevelActionContext& ctx;
   const std::string actionName;
   const bool hasTargetProp;   // the action string names a target
-  const bool targetAltering;  // and that is not the object to which the string belongs
+  const bool targetAltering;  // the target is not the object to which the string belongs
   double delay = 0;
   /// The properties that no member has taken. "int#3", "float#.5" and "bool#false" have become values of those types,
   /// and unset variables are left out. It is filled after construction.
   Properties extension;
 
-  /// The object to act on. It exists whenever the action or one of its callbacks runs.
+  /// Returns the object to act on. It exists whenever the action or one of its callbacks runs.
   engine::DisplayObject& target() const { return *target_.lock(); }
   bool actsOn(const engine::DisplayObject& object) const { return target_.lock().get() == &object; }
   void setTarget(engine::DisplayObject& object) { target_ = object.weak(); }
@@ -62,7 +62,7 @@ class Action : public std::enable_shared_from_this<Action> {
   /// What `run` hands to the caller of `execute`.
   std::any result;
 
-  // For declaring properties. `otherwise` is used as it is when the property is absent.
+  // These declare properties. An absent property gets the value `otherwise`, which is not checked against the limits.
   struct NumberRule {
     double min = Limit().min, max = Limit().max, otherwise = 0;
     bool required = false;
@@ -70,24 +70,24 @@ class Action : public std::enable_shared_from_this<Action> {
   struct TextRule {
     double min = 0, max = 10000;  // of its length
     std::string otherwise = {};
-    bool required = false;  // and not empty
+    bool required = false;  // a required text must not be empty either
   };
   double number(const std::string& name, const NumberRule&);
   std::string text(const std::string& name, const TextRule&);
   std::string text(const std::string& name) { return text(name, {}); }
-  /// Any text but "true" and "false" counts as absent.
+  /// Reads a boolean property. Any text but "true" and "false" counts as absent.
   bool flag(const std::string& name, bool otherwise);
-  /// A required key of the sound list whose sound can be played. It cannot be a variable.
+  /// Reads a required key of the sound list, and throws unless its sound can be played. It cannot be a variable.
   std::string soundKey(const std::string& name);
 
-  // For `run`.
+  // These are for use in `run`.
   /// Returns the object of that name, or of the name in that "$" variable, in the target's level; or null.
   ObjectRef find(const std::string& name) const;
   /// Calls back once after some ms of the host's time.
   void after(double milliseconds, std::function<void()>);
   /// Calls back in every frame in which the host is not paused, with the seconds since the frame before.
   engine::Subscription eachFrame(std::function<void(double seconds)>);
-  /// Runs an action string that came as a group, on the target.
+  /// Runs an action string on the target. An order is such a string in braces, as the value of a property.
   void runOrder(const std::string& order);
   /// Runs the order or calls the function in the extension's "onComplete", if there is one.
   void complete();

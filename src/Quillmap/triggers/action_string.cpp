@@ -27,7 +27,7 @@ std::string maskGroups(std::string_view text) {
   return mask;
 }
 
-/// Keeps empty pieces.
+/// Splits a text at the separators that stand outside braces. Empty pieces are kept.
 std::vector<std::string_view> splitOutsideGroups(std::string_view text, char separator) {
   const std::string mask = maskGroups(text);
   std::vector<std::string_view> pieces;

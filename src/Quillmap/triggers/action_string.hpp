@@ -20,7 +20,7 @@ struct ActionText {
   Properties properties;  // all values are texts
 };
 
-/// A ";" at the very end adds no action, but any other empty text between separators is an action without a name.
+/// Reads a list of actions. A ";" at the very end adds none, but any other empty piece is an action without a name.
 std::vector<ActionText> parseActions(std::string_view text);
 /// Reads one action, in which ";" is an ordinary character.
 ActionText parseAction(std::string_view text);

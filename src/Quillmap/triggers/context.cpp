@@ -103,6 +103,7 @@ void LevelActionContext::raise(DisplayObject& object, std::string_view suffix) {
 }
 
 engine::Subscription LevelActionContext::own(engine::Subscription subscription) {
+  // Ended subscriptions are swept out only when the list would grow, so that adding one stays cheap.
   if (subscriptions_.size() == subscriptions_.capacity())
     std::erase_if(subscriptions_, [](auto& old) { return !old.active(); });
   subscriptions_.emplace_back(subscription);
@@ -139,7 +140,7 @@ engine::Subscription LevelActionContext::watchContacts(DisplayObject& object, Di
   return own(*self);
 }
 
-// What is kept.
+// Things that actions leave with the context.
 
 std::any* LevelActionContext::findThing(Kept kind, const std::string& key) {
   auto& things = kept_[kind];

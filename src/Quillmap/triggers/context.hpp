@@ -59,12 +59,13 @@ class LevelActionContext {
     return lifetime_.guard(std::move(call));
   }
 
-  // What only the host's floor knows, like a car or a camera, is offered and asked for by its type.
+  /// Offers actions something of the host's whose type this library does not know, like a car or a camera. It must
+  /// outlive the context.
   template <class T>
   void provide(T& service) {
     services_[typeid(T)] = &service;
   }
-  /// Returns null when the host has none.
+  /// Returns what the host has provided as this type, or null.
   template <class T>
   T* service() const {
     const auto found = services_.find(typeid(T));
@@ -75,7 +76,7 @@ class LevelActionContext {
   Properties variables;
   /// Returns the value of a reference, which is nothing for an unset variable. Any other text stands for itself.
   std::optional<Value> getVariable(const std::string& text) const;
-  /// Storing nothing removes the variable. Does nothing unless `reference` is one.
+  /// Sets a variable, or removes it when the value is empty. Does nothing unless `reference` begins with "$".
   void setVariable(const std::string& reference, std::optional<Value>);
   /// Returns the last sprite of a level that has this name, or the name that this reference holds; or null.
   ObjectRef findLevelObject(const std::string& name, const QuillmapLoader* level) const;
@@ -93,7 +94,7 @@ class LevelActionContext {
   /// Emits that signal with the object, which runs the trigger's actions at once.
   void raise(engine::DisplayObject&, std::string_view suffix);
 
-  // These end with the context, unless they are cancelled before.
+  // These subscriptions end with the context, unless they are cancelled before.
   /// Calls back in every frame in which the host is not paused, with the seconds since the frame before, for as long as
   /// the callback returns true.
   engine::Subscription eachFrame(std::function<bool(double seconds)>);
@@ -101,7 +102,7 @@ class LevelActionContext {
   /// Contacts that are older than the watch do not count.
   engine::Subscription watchContacts(engine::DisplayObject&, engine::DisplayObject& partner, engine::Collision::Phase,
                                      bool repeatable, std::function<void()>);
-  /// Takes over any other subscription.
+  /// Makes any other subscription end with the context, and returns it.
   engine::Subscription own(engine::Subscription);
 
   /// Keeps something whose destructor cleans up, until it is dropped or the context ends. Keys need not be unique.

@@ -10,13 +10,16 @@ namespace quillmap {
 
 using engine::DisplayObject;
 
+/// One kind of trigger: its property, the suffix of its signal, and the key of its leading segment, if it has one.
 struct Parser::Rule {
+  /// What raises the trigger. `others` stands for actions and mini-games.
   enum Source { others, load, meets, leaves, touch, press, release, counter, carMeets, carLeaves };
   std::string_view property, suffix;
   Source source;
   std::string_view parameterKey = {};
 
   bool repeatable() const { return suffix.starts_with("_repeatable"); }
+  bool isCarTrigger() const { return source == carMeets || source == carLeaves; }
 
   /// Returns null for a property that is no trigger.
   static const Rule* of(std::string_view property) {
@@ -117,7 +120,7 @@ void Parser::parseTrigger(DisplayObject& object, const Rule& rule, std::string t
   std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
   const auto parameter = takeParameter(text, rule.parameterKey);
   installSource(object, rule, parameter);
-  const bool sided = parameter && rule.parameterKey == "from=";
+  const bool sided = parameter && rule.isCarTrigger();
   const std::string property(rule.property);
   ctx_.customSignal.listen(ctx_.signalName(object, sided ? sidedSuffix(*parameter, rule.suffix) : rule.suffix),
                            [weak = object.weak(), property] {
@@ -158,10 +161,12 @@ void Parser::installSource(DisplayObject& object, const Rule& rule, const std::o
       if (parameter) watchCounter(object, rule, qm_numberValue(*parameter));
       break;
     case Rule::carMeets:
+      triggers.collideCount = 0;
+      triggers.collidedWithCarStart |= !rule.repeatable();
+      break;
     case Rule::carLeaves:
       triggers.collideCount = 0;
-      if (!rule.repeatable())
-        (rule.source == Rule::carMeets ? triggers.collidedWithCarStart : triggers.collidedWithCarEnd) = true;
+      triggers.collidedWithCarEnd |= !rule.repeatable();
       break;
     case Rule::load:
     case Rule::others:

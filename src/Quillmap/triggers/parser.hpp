@@ -22,13 +22,13 @@ namespace quillmap {
 
 /// What the parser keeps on an object.
 struct Triggers {
-  /// By the trigger's name.
+  /// The actions of each trigger, by the trigger's name.
   std::map<std::string, std::vector<ActionRef>> actions;
-  /// What its counter trigger watches; actions change it. Nothing when it has no such trigger.
+  /// The count that its counter trigger watches and that actions change. It is empty without such a trigger.
   std::optional<double> actionCounterValue;
-  /// Its present contacts with the car. Nothing when it has no car trigger.
+  /// The number of its present contacts with the car. It is empty without a car trigger.
   std::optional<int> collideCount;
-  /// Its one-shot car triggers have yet to fire.
+  /// These are true while its one-shot car triggers have yet to fire.
   bool collidedWithCarStart = false, collidedWithCarEnd = false;
 };
 
@@ -36,12 +36,12 @@ struct Triggers {
 class TriggerCar {
  public:
   virtual ~TriggerCar() = default;
-  /// The callback hears the collisions of the car's body and wheels.
+  /// Registers a callback for the collisions of the car's body and wheels.
   virtual engine::Subscription addCollisionCallBack(std::function<void(engine::Collision&)>) = 0;
   virtual engine::Bounds contentBounds() const = 0;
 };
 
-/// The triggers last as long as the context.
+/// Sets up triggers. They last as long as the context, also when the parser is destroyed earlier.
 class Parser {
  public:
   /// Becomes the context's `parser`.

@@ -22,7 +22,7 @@ struct Limit {
   double min = -std::numeric_limits<double>::infinity(), max = std::numeric_limits<double>::infinity();
 };
 
-/// These throw, naming the property, when the value is of no use or outside its limit.
+/// Converts values. The functions throw, naming the property, when a value has the wrong type or is outside its limit.
 struct TypeParser {
   static double number(const Value&, const std::string& property, Limit = {});
   static std::string string(const Value&, const std::string& property, Limit = {});

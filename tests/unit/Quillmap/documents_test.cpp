@@ -1,3 +1,6 @@
+#include <iostream>
+#include <sstream>
+
 #include "Quillmap/documents/pattern.hpp"
 #include "level_fixture.hpp"
 
@@ -80,6 +83,25 @@ TEST(PropertyList, goes_on_after_damage_and_complains_only_of_what_is_missing) {
             "String for key selfClosed is not available\n"
             "Object for key tight is not an array\n");
   EXPECT_TRUE(QMDictionary::read("no dictionary here", "test").isEmpty());
+}
+
+TEST(PropertyList, lets_the_last_entry_of_a_key_count_everywhere) {
+  const auto old = plist::read(plist::dict({{"a", 1}, {"b", 2}, {"a", 3}, {"c", 4}, {"c", plist::dict({})}}));
+  const auto changed = old.with("b", "new");
+  EXPECT_THAT(changed.allKeys(), testing::ElementsAre("a", "b", "c"));
+  EXPECT_EQ(changed.tableWithKeysAndObjects(), (QMDictionary::Scalars{{"a", 3.0}, {"b", std::string("new")}}));
+  EXPECT_EQ(changed.print(),
+            "<key>a</key>\n<integer>3</integer>\n<key>c</key>\n<dict>\n</dict>\n<key>b</key>\n<string>new</string>\n");
+  EXPECT_EQ(old.stringForKey("b"), "2");
+}
+
+// The player moves the stream, so that no complaint gets between its answers to a program.
+TEST(LevelConsole, follows_the_output_stream) {
+  std::ostringstream moved;
+  auto* const original = std::cout.rdbuf(moved.rdbuf());
+  QMDictionary().intForKey("Tag");
+  std::cout.rdbuf(original);
+  EXPECT_EQ(moved.str(), "Int for key Tag is not available\n");
 }
 
 TEST(JointPattern, matches_classes_sets_repeats_and_anchors) {

@@ -29,7 +29,7 @@ struct Element {
 using Entries = std::vector<std::pair<std::string, Element>>;
 using Elements = std::vector<Element>;
 
-/// A later entry replaces an earlier one of the same key, so `more` overrides `entries`.
+/// Makes a dictionary. A later entry replaces an earlier one of the same key, so `more` overrides `entries`.
 inline Element dict(const Entries& entries, const Entries& more = {}) {
   Element element;
   element.lines = "<dict>\n";
@@ -105,7 +105,7 @@ inline Element texture(const Entries& more) {
               more);
 }
 
-/// Shows the frame "square", which is 100 units wide and high.
+/// Makes a sprite that shows the frame "square", which is 100 units wide and high.
 inline Element sprite(const std::string& name, const char* position = "{0, 0}", Entries more = {}, Entries look = {}) {
   look.emplace_back("Position", position);
   return dict({{"NodeType", "QMSprite"},
@@ -124,7 +124,7 @@ inline Element branch(const char* type, const char* name, const Elements& childr
   return dict({{"NodeType", type}, {"UniqueName", name}, {"ZOrder", 0}, {"Children", array(children)}});
 }
 
-/// A straight line through the given points.
+/// Makes a path of straight lines through the given points.
 inline Element line(const char* name, const std::vector<const char*>& points, int type = none) {
   Elements curves;
   for (size_t i = 1; i < points.size(); ++i)
@@ -177,8 +177,8 @@ inline Element level(const Elements& nodes, const Entries& more = {}) {
       more);
 }
 
-/// The frames "square", "f1", "f2" and "f3", of which the last three are 10, 20 and 30 wide, and the animations "grow"
-/// (f1, f2, f3) and "shrink" (f3, f1).
+/// Makes a sprite-sheet document. It has the frames "square", "f1", "f2" and "f3", of which the last three are 10, 20
+/// and 30 wide, and the animations "grow" (f1, f2, f3) and "shrink" (f3, f1).
 inline Element sheet(const char* squareFrame = "{{0, 0}, {100, 100}}") {
   const auto entry = [](const char* name, const char* frame) {
     return std::pair<std::string, Element>(name,
@@ -188,7 +188,7 @@ inline Element sheet(const char* squareFrame = "{{0, 0}, {100, 100}}") {
                                                  body(dynamic),
                                                  {"TextureProperties", texture({{"Name", name}, {"Frame", frame}})}}));
   };
-  const auto film = [](const char* name, const std::vector<const char*>& names) {
+  const auto animationOf = [](const char* name, const std::vector<const char*>& names) {
     Elements frames;
     for (const char* frame : names)
       frames.push_back(
@@ -205,20 +205,22 @@ inline Element sheet(const char* squareFrame = "{{0, 0}, {100, 100}}") {
   };
   const auto sprites = dict({entry("square", squareFrame), entry("f1", "{{0, 0}, {10, 10}}"),
                              entry("f2", "{{0, 0}, {20, 10}}"), entry("f3", "{{0, 0}, {30, 10}}")});
-  return dict({{"SHEETS_INFO",
-                array({dict({{"SheetName", "toys"}, {"NpotSize", "{128, 128}"}, {"Sheet_Sprites_Info", sprites}})})},
-               {"TB_ANIMATIONS_LIST", array({film("grow", {"f1", "f2", "f3"}), film("shrink", {"f3", "f1"})})}});
+  return dict(
+      {{"SHEETS_INFO",
+        array({dict({{"SheetName", "toys"}, {"NpotSize", "{128, 128}"}, {"Sheet_Sprites_Info", sprites}})})},
+       {"TB_ANIMATIONS_LIST", array({animationOf("grow", {"f1", "f2", "f3"}), animationOf("shrink", {"f3", "f1"})})}});
 }
 
 }  // namespace plist
 
-/// Keeps its documents in the temporary directory's folder "one".
+/// Writes and loads levels. Their documents lie in the temporary directory's folder "one".
 class LevelFixture : public AppFixture {
  protected:
   static constexpr auto directory = engine::Directory::temporary;
 
   LevelFixture() { useFolder("one"); }
 
+  /// Makes later levels come from another folder, which gets a sheet document and the smallest picture of the app.
   void useFolder(const std::string& name, const plist::Element& sheet = plist::sheet()) {
     folder = name;
     write("sprites/toys.sheet", sheet.lines);

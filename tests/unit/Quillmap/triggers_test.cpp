@@ -257,6 +257,14 @@ TEST_F(LevelTriggers, a_load_action_can_hand_a_sprite_over_to_another_object) {
   EXPECT_TRUE(role->removed() && !object("a").removed());
 }
 
+TEST_F(LevelTriggers, a_sprite_that_is_handed_over_keeps_its_body_and_fixtures) {
+  play(level({actor("a", {{"onLoad", "replace"}}, {body(fixed)})}));
+  const auto role = ctx().findLevelObject("a", &scene->level());
+  EXPECT_EQ(qmSprite(object("a")).qmFixtures.size(), 1u);
+  EXPECT_FALSE(run.physics->body(*role));
+  EXPECT_TRUE(qmSprite(*role).qmFixtures.empty());
+}
+
 TEST_F(LevelTriggers, teardown_destroys_what_is_kept_in_order_and_leaves_nothing) {
   run.frame();
   const Census before(run);
