@@ -8,6 +8,7 @@ namespace {
 using engine::Bounds;
 using engine::DisplayObject;
 
+/// Returns whether the object has the path's last name, and its ancestors the names before it.
 bool carriesName(const DisplayObject& object, const std::string& path) {
   const size_t slash = path.rfind('/');
   if (object.name != path.substr(slash + 1)) return false;
@@ -17,8 +18,9 @@ bool carriesName(const DisplayObject& object, const std::string& path) {
   return false;
 }
 
-/// A box that only touches the frame from outside, like the next page of a pager, is clipped away. A box without an
-/// area, like that of an empty group, is kept as long as it lies within the frame.
+/// Returns the part of a box inside a frame. A box that only touches the frame from outside, like the next page of a
+/// pager, is clipped away. A box without an area, like that of an empty group, is kept as long as it lies within the
+/// frame.
 Bounds clipped(const Bounds& box, const Bounds& frame) {
   constexpr double sliver = 0.01;  // units; less than this is a rounding error
   const Bounds common{std::max(box.xMin, frame.xMin), std::max(box.yMin, frame.yMin), std::min(box.xMax, frame.xMax),

@@ -1,8 +1,5 @@
 #include "options.hpp"
 
-#include <algorithm>
-#include <charconv>
-#include <cmath>
 #include <fstream>
 #include <functional>
 #include <iterator>
@@ -10,6 +7,8 @@
 #include <sstream>
 #include <stdexcept>
 #include <vector>
+
+#include "lib/text/split.hpp"
 
 namespace player {
 
@@ -46,24 +45,25 @@ content units, 1536 by 2048. NAME is an object's name, or OUTER/NAME; only what 
 )";
 
 double readNumber(std::string_view text) {
-  double number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number))
-    throw std::runtime_error("\"" + std::string(text) + "\" is no number");
-  return number;
+  if (const auto number = lib::toNumber(text)) return *number;
+  throw std::runtime_error("\"" + std::string(text) + "\" is no number");
+}
+
+std::vector<std::string> wordsOf(const std::string& line) {
+  std::istringstream text(line);
+  return {std::istream_iterator<std::string>(text), {}};
 }
 
 namespace {
 
 using Words = std::vector<std::string>;
 
-/// What a script asks for itself, in its first line: "#! --scene buttons --inset 40".
+/// Returns the options in a script's first line, such as "#! --scene toolkit --inset 40".
 Words optionsOf(const std::string& script) {
   std::ifstream file(script);
   std::string line;
   if (!std::getline(file, line) || !line.starts_with("#!")) return {};
-  std::istringstream text(line.substr(2));
-  return {std::istream_iterator<std::string>(text), {}};
+  return wordsOf(line.substr(2));
 }
 
 void readSize(const std::string& text, engine::RunOptions& run) {
@@ -110,9 +110,9 @@ Options readOptions(int count, char** arguments) {
   if (options.script.empty()) return options;
   Options played;
   played.run.windowless = true;
-  played.run.seed = 1;  // every time the same
+  played.run.seed = 1;  // a script plays the same way every time
   if (options.script != "-") read(optionsOf(options.script), played);
-  read(words, played);
+  read(words, played);  // again, so that the command line overrides the script's own options
   return played;
 }
 

@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/run.hpp"
 
@@ -10,14 +11,18 @@ namespace player {
 
 struct Options {
   engine::RunOptions run;
-  std::string script;  // a file, or "-" for the standard input; empty: a person plays
-  std::string scene;   // empty: the usual first one
+  std::string script;  // a file, or "-" for the standard input; without one a person plays in a window
+  std::string scene;   // the scene to begin with; without one the app starts as usual
 };
 
 extern const char* const usage;
 
-// Both throw `std::runtime_error` with a plain message.
+/// Reads the command line, and the options in the first line of the script that it names. Throws `std::runtime_error`
+/// for an option that is unknown or has a bad value.
 Options readOptions(int count, char** arguments);
+/// Throws `std::runtime_error` unless the whole text is a finite number.
 double readNumber(std::string_view text);
+/// Splits a line at its white space.
+std::vector<std::string> wordsOf(const std::string& line);
 
 }  // namespace player

@@ -72,16 +72,18 @@ void writeTree(std::ostream& out, const engine::DisplayObject& object) {
   writeBranch(out, object, 0);
 }
 
-void writeStats(std::ostream& out, engine::Run& run, std::vector<double> work) {
+void writeStats(std::ostream& out, engine::Run& run, std::vector<double> frameTimes) {
   drawWindow(run);  // to count the draw calls
-  std::sort(work.begin(), work.end());
-  const auto share = [&](double part) { return work.empty() ? 0 : work[size_t(part * (work.size() - 1))]; };
+  std::ranges::sort(frameTimes);
+  const auto quantile = [&](double part) {
+    return frameTimes.empty() ? 0 : frameTimes[size_t(part * (frameTimes.size() - 1))];
+  };
   const auto& textures = run.textures->totals();
   out << "display objects " << run.living.objects << "\ntextures " << textures.textures << "\ntexture bytes "
       << textures.bytes << "\ncanvas textures " << textures.canvases << "\nsounds " << run.audio->count() << "\ntimers "
       << run.timers->count() << "\ntweens " << run.tweens->count() << "\nlisteners " << run.living.listeners
       << "\ndraw calls " << run.renderer->drawCalls() << std::fixed << std::setprecision(3) << "\nframe median ms "
-      << share(0.5) << "\nframe 95th percentile ms " << share(0.95) << '\n';
+      << quantile(0.5) << "\nframe 95th percentile ms " << quantile(0.95) << '\n';
 }
 
 }  // namespace player

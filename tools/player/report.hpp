@@ -14,7 +14,7 @@ namespace player {
 [[nodiscard]] bool writeShot(const std::string& file, engine::Run&);
 /// Writes one line for each object, children indented. Its `box` is in content units, before any clipping.
 void writeTree(std::ostream&, const engine::DisplayObject&);
-/// `work`: milliseconds of each frame since the last time.
-void writeStats(std::ostream&, engine::Run&, std::vector<double> work);
+/// Writes the counts of all that is alive, and the median and the 95th percentile of `frameTimes`, which are in ms.
+void writeStats(std::ostream&, engine::Run&, std::vector<double> frameTimes);
 
 }  // namespace player

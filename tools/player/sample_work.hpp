@@ -1,5 +1,5 @@
 #pragma once
-// Games and editor take a character only as a work. This makes one out of a course sample.
+// The games and the editor take a character only as a saved work. This makes one out of a course's sample.
 
 #include <stdexcept>
 #include <string>

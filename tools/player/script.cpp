@@ -4,8 +4,6 @@
 #include <chrono>
 #include <cmath>
 #include <fstream>
-#include <iterator>
-#include <sstream>
 #include <stdexcept>
 #include <thread>
 
@@ -28,17 +26,13 @@ using engine::Point;
 using Clock = std::chrono::steady_clock;
 using Milliseconds = std::chrono::duration<double, std::milli>;
 
-constexpr int ownFinger = -2;  // of `tap` and `drag`
+constexpr int ownFinger = -2;  // `tap` and `drag` use this one, and leave the others to the script
 constexpr double frameTime = 1000 / engine::Run::framesPerSecond;
 
+/// Returns the object of that path. Throws when it is not on the screen.
 DisplayObject& need(engine::Run& run, const std::string& path) {
   if (DisplayObject* found = findVisible(*run.stage, path)) return *found;
   throw std::runtime_error("nothing on the screen has this name");
-}
-
-std::vector<std::string> wordsOf(const std::string& line) {
-  std::istringstream text(line.substr(0, line.find('#')));
-  return {std::istream_iterator<std::string>(text), {}};
 }
 
 double framesOf(double milliseconds) { return std::ceil(milliseconds / frameTime - 1e-6); }
@@ -57,10 +51,8 @@ void Script::play(const std::string& file) {
   folder_ = std::filesystem::path(file).parent_path();
   std::string line;
   for (int number = 1; std::getline(script, line); ++number) {
-    const Words words = wordsOf(line);
-    if (words.empty()) continue;
     try {
-      carryOut(words);
+      carryOut(line);
     } catch (const std::exception& e) {
       throw std::runtime_error(file + ", line " + std::to_string(number) + ": " + line + ": " + e.what());
     }
@@ -70,11 +62,9 @@ void Script::play(const std::string& file) {
 
 void Script::converse(std::istream& commands) {
   for (std::string line; std::getline(commands, line);) {
-    const Words words = wordsOf(line);
-    if (words.empty()) continue;
     std::string answer = "ok";
     try {
-      carryOut(words);
+      if (!carryOut(line)) continue;
     } catch (const std::exception& e) {
       answer = std::string("failed: ") + e.what();
       std::ranges::replace(answer, '\n', ' ');
@@ -84,7 +74,9 @@ void Script::converse(std::istream& commands) {
   end();
 }
 
-void Script::carryOut(const Words& words) {
+bool Script::carryOut(const std::string& line) {
+  const auto words = wordsOf(line.substr(0, line.find('#')));
+  if (words.empty()) return false;
   const auto number = [&](size_t i) { return readNumber(words[i]); };
   const auto point = [&](size_t i) { return Point{number(i), number(i + 1)}; };
   const auto middle = [&] { return boxOnScreen(need(run_, words[1])).centre(); };
@@ -103,26 +95,13 @@ void Script::carryOut(const Words& words) {
       {"up", {1, [&] { up(finger()); }}},
       {"drag", {5, [&] { drag(point(1), point(3), number(5)); }}},
       {"dragfrom", {4, [&] { drag(middle(), point(2), number(4)); }}},
-      {"shot",
-       {1,
-        [&] {
-          if (!writeShot(words[1], run_)) throw std::runtime_error("the file can't be written");
-        }}},
+      {"shot", {1, [&] { shot(words[1]); }}},
       {"tree", {1, [&] { report(words[1], [&](auto& out) { writeTree(out, *run_.stage); }); }}},
-      {"stats", {1, [&] { report(words[1], [&](auto& out) { writeStats(out, run_, std::exchange(work_, {})); }); }}},
-      {"scene",
-       {1,
-        [&] {
-          const engine::Scene* scene = run_.scenes->current();
-          if (!scene || scene->name() != words[1])
-            throw std::runtime_error("the scene is " + (scene ? scene->name() : "none"));
-        }}},
+      {"stats",
+       {1, [&] { report(words[1], [&](auto& out) { writeStats(out, run_, std::exchange(frameTimes_, {})); }); }}},
+      {"scene", {1, [&] { expectScene(words[1]); }}},
       {"see", {1, [&] { need(run_, words[1]); }}},
-      {"gone",
-       {1,
-        [&] {
-          if (findVisible(*run_.stage, words[1])) throw std::runtime_error("it is on the screen");
-        }}},
+      {"gone", {1, [&] { expectGone(words[1]); }}},
       {"pick", {1, [&] { pick(words[1]); }}},
       {"suspend", {0, [&] { run_.suspend(); }}},
       {"resume", {0, [&] { run_.resume(); }}},
@@ -132,10 +111,10 @@ void Script::carryOut(const Words& words) {
   if (command->second.values != words.size() - 1)
     throw std::runtime_error("the command has " + std::to_string(command->second.values) + " values");
   command->second.run();
-  throwUnhandledError();
+  throwUnhandledError();  // only now, so that a failed tap leaves no finger on the screen
+  return true;
 }
 
-/// It is thrown only at the end of a command, so that a failed tap leaves no finger on the screen.
 void Script::throwUnhandledError() {
   if (!error_.empty()) throw std::runtime_error(std::exchange(error_, {}));
 }
@@ -144,6 +123,19 @@ void Script::end() {
   run_.quit();
   frame();
   throwUnhandledError();
+}
+
+void Script::expectScene(const std::string& name) const {
+  const engine::Scene* scene = run_.scenes->current();
+  if (!scene || scene->name() != name) throw std::runtime_error("the scene is " + (scene ? scene->name() : "none"));
+}
+
+void Script::expectGone(const std::string& path) const {
+  if (findVisible(*run_.stage, path)) throw std::runtime_error("it is on the screen");
+}
+
+void Script::shot(const std::string& file) {
+  if (!writeShot(file, run_)) throw std::runtime_error("the file can't be written");
 }
 
 void Script::report(const std::string& file, const std::function<void(std::ostream&)>& write) {
@@ -156,7 +148,7 @@ void Script::report(const std::string& file, const std::function<void(std::ostre
 void Script::frame() {
   const auto begin = Clock::now();
   run_.frame();
-  work_.push_back(Milliseconds(Clock::now() - begin).count());
+  frameTimes_.push_back(Milliseconds(Clock::now() - begin).count());
 }
 
 void Script::wait(double milliseconds) {

@@ -25,10 +25,15 @@ class Script {
   void converse(std::istream& commands);
 
  private:
-  using Words = std::vector<std::string>;
-  void carryOut(const Words&);
+  /// Runs the command of one line, and throws when it fails. Returns false for a line without a command.
+  bool carryOut(const std::string& line);
+  /// Throws the first error that the app has not handled since the last call, if there is one.
   void throwUnhandledError();
   void end();
+  void expectScene(const std::string& name) const;
+  void expectGone(const std::string& path) const;
+  void shot(const std::string& file);
+  /// Lets `write` fill a file, or the output for the file "-".
   void report(const std::string& file, const std::function<void(std::ostream&)>& write);
   void frame();
   void wait(double milliseconds);
@@ -39,15 +44,16 @@ class Script {
   void down(int finger, engine::Point);
   void move(int finger, engine::Point, double milliseconds);
   void up(int finger);
+  /// Returns where a finger is. Throws when it is not down.
   engine::Point& place(int finger);
 
   engine::Run& run_;
   std::ostream& out_;
   engine::ScopedSubscription errors_;
-  std::filesystem::path folder_;  // of the script
+  std::filesystem::path folder_;  // the folder of the script's file
   std::string error_;             // the first unhandled error of the app during the present command
   std::map<int, engine::Point> fingers_;
-  std::vector<double> work_;  // ms of each frame since the last `stats`
+  std::vector<double> frameTimes_;  // in ms, of each frame since the last `stats`
 };
 
 }  // namespace player

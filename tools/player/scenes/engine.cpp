@@ -22,6 +22,7 @@ using namespace engine;
 constexpr Color ink{0.23, 0.16, 0.15}, tomato{0.89, 0.34, 0.18}, cream{1, 0.96, 0.9}, shade{0.2, 0.09, 0.05, 0.22};
 constexpr double lawn = 1900;  // where things stand
 
+/// The numbers of some papers in assets/images/textures.
 enum Paper {
   sunflower = 1,
   red = 2,
@@ -58,7 +59,7 @@ TextureRef paper(Paper number) {
   return picture("images/textures/large/" + std::to_string(number) + ".jpg", Wrap::repeat);
 }
 
-std::shared_ptr<Group> corner(Group& parent, const char* name, Point place, double rotation = 0) {
+std::shared_ptr<Group> addGroup(Group& parent, const char* name, Point place, double rotation = 0) {
   auto group = parent.add<Group>();
   group->name = name;
   group->setPosition(place);
@@ -66,7 +67,7 @@ std::shared_ptr<Group> corner(Group& parent, const char* name, Point place, doub
   return group;
 }
 
-/// Any shape cut from a paper, one copy of which is `size` units wide, with its shadow below it.
+/// Adds a shape that is filled with a paper, above its shadow. The paper's pattern repeats every `size` units.
 template <class T, class... Args>
 std::shared_ptr<T> cut(Group& parent, Paper number, double size, const Args&... args) {
   auto shadow = parent.add<T>(args...), shape = parent.add<T>(args...);
@@ -81,20 +82,24 @@ struct Triangle : Mesh {
   Triangle(Point a, Point b, Point c) : Mesh({a, b, c}, {0, 1, 2}) { setPosition(offset()); }
 };
 
-/// As long as the object lives.
+/// Calls `step` with the clock's time, now and in every frame for as long as the object lives.
 void everyFrame(DisplayObject& object, std::function<void(double seconds)> step) {
   step(run().now / 1000);
   object.data<ScopedSubscription>() = run().events.listen<FrameEvent>([=](FrameEvent& e) { step(e.time / 1000); });
 }
 
+/// Plays a sound and calls `answer` whenever a finger comes down on the object.
 void onTouch(DisplayObject& object, const std::string& sound, std::function<void()> answer) {
   object.listen<TouchEvent>([=, sound = run().audio->load("assets/audios/" + sound)](TouchEvent& touch) {
-    if (touch.phase == TouchPhase::began) run().audio->play(sound), answer();
+    if (touch.phase == TouchPhase::began) {
+      run().audio->play(sound);
+      answer();
+    }
     return true;
   });
 }
 
-// Shapes, with papers as repeated fills.
+/// Shows shapes with papers as repeated fills.
 void addLandscape(Group& view) {
   const auto [width, height] = run().screen.visible;
   cut<Rectangle>(view, clouds, 1024, 768, 1024, width, height);
@@ -103,19 +108,19 @@ void addLandscape(Group& view) {
   cut<Rectangle>(view, grass, 512, 768, lawn - 70 + height / 2, width, height);
 }
 
-// Meshes that turn, and text.
+/// Shows meshes and text.
 void addTitle(Group& view) {
   const Paper papers[] = {red, dots, sunflower, daisies, hearts, stars, stripes};
   const int half = static_cast<int>(run().screen.visible.width / 2 / 140) + 1;
   for (int i = -half; i <= half; ++i) {
     const double along = double(i) / half, slope = -200 * along / (half * 140) * 180 / M_PI;
-    auto flag = corner(view, "flag", {768 + i * 140.0, run().screen.origin.y + 120 - 100 * along * along}, slope);
+    auto flag = addGroup(view, "flag", {768 + i * 140.0, run().screen.origin.y + 120 - 100 * along * along}, slope);
     auto cloth = flag->add<Group>();
     cut<Triangle>(*cloth, papers[(i + half) % 7], 300, Point{-60, 0}, Point{60, 0}, Point{0, 140});
     flag->add<Rectangle>(0, 0, 144, 7)->setColor(cream);
     everyFrame(*flag, [i, &cloth = *cloth](double t) { cloth.setYScale(0.94 + 0.06 * std::sin(3 * t + i)); });
   }
-  auto sign = corner(view, "title", {768, 380}, -2);
+  auto sign = addGroup(view, "title", {768, 380}, -2);
   cut<Rectangle>(*sign, white, 512, 0, 0, 1020, 170);
   auto seam = sign->add<Rectangle>(0, 0, 990, 140);
   seam->setFilled(false);
@@ -123,7 +128,7 @@ void addTitle(Group& view) {
   sign->add<Text>("Paper playground", 0, -4, Font::app, 104)->setColor(tomato);
 }
 
-// A composite fill under an effect: gold foil in the shape of a stamp.
+/// Shows a composite fill under an effect: gold foil in the shape of a stamp.
 void addStars(Group& view, Point place) {
   auto foil = view.add<Rectangle>(place.x, place.y, 200, 200);
   foil->name = "stars";
@@ -135,7 +140,7 @@ void addStars(Group& view, Point place) {
   });
 }
 
-/// Half-transparent dabs whose colour runs through the rainbow.
+/// Paints half-transparent dabs whose colour runs through the rainbow.
 struct Brush {
   std::shared_ptr<CanvasTexture> canvas;
   std::map<TouchId, Point> fingers = {};
@@ -143,21 +148,22 @@ struct Brush {
 
   void stroke(Point from, Point to) {
     const int dabs = 1 + static_cast<int>(std::hypot(to.x - from.x, to.y - from.y) / 4);
-    for (int i = 1; i <= dabs; ++i, hue += 0.025) {
+    for (int i = 1; i <= dabs; ++i) {
       const Point place = from + (to - from) * (double(i) / dabs);
       const auto wave = [&](double shift) { return float(0.6 + 0.38 * std::cos(hue - shift)); };
       canvas->list().add<Circle>(place.x, place.y, 18)->setColor({wave(0), wave(2.1), wave(4.2), 0.3});
+      hue += 0.025;
     }
     canvas->render();
     canvas->list().clear();
   }
 };
 
-// A canvas that fingers paint on.
+/// Shows a canvas that fingers paint on.
 void addEasel(Group& view) {
-  auto easel = corner(view, "easel", {400, 860}, -3);
+  auto easel = addGroup(view, "easel", {400, 860}, -3);
   for (double side : {-1, 1})
-    cut<Rectangle>(*corner(*easel, "leg", {side * 210, 130}, side * -6), wood, 512, 0, 0, 40, 960);
+    cut<Rectangle>(*addGroup(*easel, "leg", {side * 210, 130}, side * -6), wood, 512, 0, 0, 40, 960);
   cut<Rectangle>(*easel, white, 512, 0, 0, 620, 520);
   cut<Rectangle>(*easel, wood, 512, 0, 275, 680, 44);
   easel->add<Text>("Paint here!", 0, 205, Font::app, 52)->setColor(ink);
@@ -181,15 +187,15 @@ void addEasel(Group& view) {
   });
 }
 
-// A turned container over something that moves.
+/// Shows a rotated container that clips something moving.
 void addKite(Group& view) {
-  auto kite = corner(view, "kite", {1000, 700});
+  auto kite = addGroup(view, "kite", {1000, 700});
   auto tail = kite->add<Group>();
-  for (int i = 0; i < 6; ++i) cut<Circle>(*corner(*tail, "bead", {}), i % 2 ? sunflower : red, 300, 0, 0, 24 - 2 * i);
-  cut<Rectangle>(*corner(*kite, "rim", {}, 45), white, 512, 0, 0, 254, 254);
+  for (int i = 0; i < 6; ++i) cut<Circle>(*addGroup(*tail, "bead", {}), i % 2 ? sunflower : red, 300, 0, 0, 24 - 2 * i);
+  cut<Rectangle>(*addGroup(*kite, "rim", {}, 45), white, 512, 0, 0, 254, 254);
   auto sail = kite->add<Container>(230, 230);
   sail->setRotation(45);
-  auto water = cut<Rectangle>(*corner(*sail, "water", {}, -45), fish, 400, 0, 0, 800, 400);
+  auto water = cut<Rectangle>(*addGroup(*sail, "water", {}, -45), fish, 400, 0, 0, 800, 400);
   everyFrame(*kite, [&kite = *kite, &tail = *tail, &water = *water](double t) {
     kite.setRotation(12 + 7 * std::sin(t));
     water.setX(std::fmod(50 * t, 400) - 200);
@@ -198,13 +204,13 @@ void addKite(Group& view) {
   });
 }
 
-// A mask over something that moves.
+/// Shows a mask over something that moves.
 void addTower(Group& view) {
   const std::string folder = "psd/game_hide_and_seek/images/";
-  auto tower = corner(view, "tower", {1290, 1190});
+  auto tower = addGroup(view, "tower", {1290, 1190});
   cut<Rectangle>(*tower, bricks, 400, 0, 235, 360, 870);
   cut<Triangle>(*tower, scales, 400, Point{-220, -190}, Point{220, -190}, Point{0, -440});
-  auto window = corner(*tower, "window", {0, 10});
+  auto window = addGroup(*tower, "window", {0, 10});
   window->setScale(0.62);
   auto room = window->add<Group>();
   room->setMask(picture(folder + "frame1_mask.png"));
@@ -216,13 +222,13 @@ void addTower(Group& view) {
              [&cat = *cat](double t) { cat.setPosition(40 + 90 * std::sin(0.7 * t), 160 - 100 * std::cos(1.4 * t)); });
 }
 
-// A sprite, and a tween at a touch.
+/// Shows an animated sprite, and a tween when it is touched.
 void addFlower(Group& view) {
   std::vector<Sheet::Frame> frames;
   for (const Json& frame : readJson("images/sprite/sheet/smile.json"))
     frames.push_back({frame["x"], frame["y"], frame["width"], frame["height"]});
   cut<Rectangle>(view, scales, 200, 170, lawn - 90, 18, 260);
-  auto flower = corner(view, "flower", {170, lawn - 270});
+  auto flower = addGroup(view, "flower", {170, lawn - 270});
   for (int i = 0; i < 8; ++i)
     cut<Circle>(*flower, rose, 300, 84 * std::cos(i * M_PI / 4), 84 * std::sin(i * M_PI / 4), 42);
   auto face = flower->add<Sprite>(loadSheet("assets/images/sprite/smile.png", frames),
@@ -235,11 +241,12 @@ void addFlower(Group& view) {
   });
 }
 
-/// The dances of all characters, with one's limbs and a few pieces for a head.
+/// Returns the template skeleton with its dances, dressed in one role's limbs and a few pieces for a head.
 std::shared_ptr<skeleton::SkeletonData> readDancer() {
   Json document = readJson("spine/shape/roles1/template/export/skeleton.json");
   const Json role = readJson("spine/shape/roles1/boy1/export/skeleton.json");
-  document["slots"] = role["slots"], document["skins"] = role["skins"];
+  document["slots"] = role["slots"];
+  document["skins"] = role["skins"];
   const auto addToHead = [&](const std::string& part, double x, double y, double scale) {
     const std::string slot = part + std::to_string(x), path = "thumbnails/" + part + "_large";
     const TextureRef paper = picture(path + ".png");
@@ -264,7 +271,7 @@ std::shared_ptr<skeleton::SkeletonData> readDancer() {
   return read.data;
 }
 
-// A skeleton: each slot is a mesh of two triangles.
+/// Shows a skeleton. Each slot is a mesh of two triangles.
 class Dancer : public Group {
  public:
   Dancer() : body_(readDancer()), state_(body_.data()) {
@@ -274,7 +281,10 @@ class Dancer : public Group {
       add<Mesh>(std::vector<Point>(4), std::vector<std::uint32_t>{0, 1, 2, 0, 2, 3})
           ->setFill(std::static_pointer_cast<Texture>(slot.attachment->picture));
     everyFrame(*this, [this](double t) { step(t - std::exchange(last_, t)); });
-    onTouch(*this, "play/greeting.mp3", [this] { state_.set(0, "greeting"), state_.add(0, "home2", true); });
+    onTouch(*this, "play/greeting.mp3", [this] {
+      state_.set(0, "greeting");
+      state_.add(0, "home2", true);
+    });
   }
 
  private:
@@ -293,22 +303,24 @@ class Dancer : public Group {
   double last_ = run().now / 1000;
 };
 
-// A pile of bodies that jump at a touch.
+/// Shows a pile of bodies that jump at a touch.
 void addBlocks(Group& view) {
   Physics& physics = *run().physics;
   physics.start();
-  auto pile = corner(view, "pile", {});
+  auto pile = addGroup(view, "pile", {});
   const auto wall = [&](double x, double y, double width, double height) {
     auto box = pile->add<Rectangle>(x, y, width, height);
     box->setVisible(false);
     physics.addBody(*box, BodyKind::fixed);
   };
-  wall(768, lawn + 160, 2000, 200), wall(-100, 0, 200, 5000), wall(1636, 0, 200, 5000);
+  wall(768, lawn + 160, 2000, 200);
+  wall(-100, 0, 200, 5000);
+  wall(1636, 0, 200, 5000);
 
   const Paper papers[] = {red, blue, plum, sunflower, green, rose};
   const Point places[] = {{1060, 0}, {1210, 0}, {1365, 0}, {1130, -170}, {1290, -190}, {1215, -380}};
   for (int i = 0; i < 6; ++i) {
-    auto block = corner(*pile, "block", places[i] + Point{0, lawn - 150}, i * 2 - 5);
+    auto block = addGroup(*pile, "block", places[i] + Point{0, lawn - 150}, i * 2 - 5);
     cut<Rectangle>(*block, papers[i], 512, 0, 0, 130, 130)->setStroke(7, cream);
     block->add<Text>(std::string(1, "DEFBCA"[i]), 0, -2, Font::app, 100)->setColor(cream);
     const BodyRef body = physics.addBody(*block, BodyKind::dynamic);

@@ -41,6 +41,7 @@ struct CheerAction : Action {
   }
 };
 
+/// Begins the level again.
 struct AgainAction : Action {
   using Action::Action;
   void run() override { ctx.service<LevelsScene>()->restart(); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "../options.hpp"
 #include "../sample_work.hpp"
 #include "app/model/course.hpp"
 #include "config/games.hpp"
@@ -30,7 +31,7 @@ app::SceneInfo named(const std::string& name) {
     return SceneInfo::game({}, isWork ? what + "/" : player::sampleWork(what.empty() ? "5" : what), scene);
   if (scene == "result")
     return SceneInfo::draw_complete({}, player::sampleWork("5"),
-                                    what.empty() ? std::optional<double>() : std::stod(what));
+                                    what.empty() ? std::optional<double>() : player::readNumber(what));
   if (scene != "editor") return {name};
   if (what.empty()) return SceneInfo::draw();
   return SceneInfo::draw({}, isWork ? SceneData::reedit({what + "/"}) : SceneData::course(app::Course{what}.source()));

@@ -1,5 +1,5 @@
 #pragma once
-// Scenes for tests and for whoever builds the engine.
+// The scenes for developers. The scripts in tests/scripts play each of them.
 
 #include "app/model/scene_info.hpp"
 
@@ -9,11 +9,12 @@ class Scenes;
 
 namespace scenes {
 
+/// Registers the scenes "engine", "levels", "stage", "toolkit" and "toolkit_night".
 void add(engine::Scenes&);
 
-/// The scene that `--scene` asks for. Beside the scenes' own names there are "editor" for a free build, "editor:KEY"
-/// for a course, and "editor:data/NAME" for a saved work. The name of a game opens that game, in the same way with a
-/// course's sample or a saved work. "result" and "result:SCORE" show a sample as a finished build.
+/// Returns the scene that `--scene` asks for. Beside the scenes' own names there are "editor" for a free build,
+/// "editor:KEY" for a course, and "editor:data/NAME" for a saved work. The name of a game opens that game, in the same
+/// way with a course's sample or a saved work. "result" and "result:SCORE" show a sample as a finished build.
 app::SceneInfo named(const std::string&);
 
 }  // namespace scenes

@@ -17,6 +17,7 @@ namespace {
 
 using engine::Point;
 
+/// The place and the size of one character on the stage.
 struct Mark {
   Point feet;
   double height;
@@ -25,7 +26,7 @@ const std::vector<Mark> solo = {{{768, 1720}, 1350}};
 const std::vector<Mark> chorus = {
     {{510, 1130}, 700}, {{1026, 1130}, 700}, {{290, 1720}, 720}, {{1246, 1720}, 720}, {{768, 1790}, 780}};
 
-constexpr int stills = 12;  // of one character in a strip
+constexpr int stills = 12;  // how often a film strip shows each character
 
 std::vector<Mark> filmStrip() {
   std::vector<Mark> marks;
@@ -33,7 +34,7 @@ std::vector<Mark> filmStrip() {
   return marks;
 }
 
-/// Holds body and face at a time of what they have just begun to play.
+/// Stops body and face at a time of the animation that they have just begun.
 void freeze(app::SpineMonster& dancer, double milliseconds) {
   const auto hold = [=](app::SpineAnimation* spine) {
     if (!spine) return;
@@ -59,7 +60,7 @@ void cover(engine::Shape& shape, const char* paper, engine::Color tint = {}) {
   shape.setColor(tint);
 }
 
-/// A wall, a wooden floor, and a frilled curtain along the top.
+/// Adds a wall, a wooden floor, and a frilled curtain along the top.
 void addTheatre(engine::Group& view) {
   const auto& screen = lib::app().screen;
   const auto addBand = [&](double top, double bottom) {
@@ -91,29 +92,31 @@ void StageScene::create(const std::any&) {
   addTheatre(view());
   floor_ = view().add<engine::Group>();
   finger_ = view().add<engine::Group>();
-  view().listen<engine::TouchEvent>([this](auto& touch) { return watch(touch); });
+  view().listen<engine::TouchEvent>([this](auto& touch) { return followFinger(touch); });
   title_ = view().add<engine::Text>("", screen.cx, screen.t + 125, engine::Font::app, 100);
 
   const std::string back = "assets/images/scene/common/back.png", next = "assets/images/scene/common/next.png";
-  addButton("previous-animation", back, {screen.cx - 450, screen.t + 125}, [this] { choose(-1); });
-  addButton("next-animation", next, {screen.cx + 450, screen.t + 125}, [this] { choose(1); });
-  addButton("previous-characters", back, {screen.cx - 300, screen.b - 130}, [this] { cast(-1); });
-  addButton("next-characters", next, {screen.cx + 300, screen.b - 130}, [this] { cast(1); });
+  addButton("previous-animation", back, {screen.cx - 450, screen.t + 125}, [this] { chooseAnimation(-1); });
+  addButton("next-animation", next, {screen.cx + 450, screen.t + 125}, [this] { chooseAnimation(1); });
+  addButton("previous-characters", back, {screen.cx - 300, screen.b - 130}, [this] { showCharacters(-1); });
+  addButton("next-characters", next, {screen.cx + 300, screen.b - 130}, [this] { showCharacters(1); });
   addButton("one-or-five", "assets/psd/game_buttons/images/add.png", {screen.cx, screen.b - 130}, [this] {
     five_ = !five_;
-    cast(0);
+    showCharacters(0);
   });
   addButton("strip", "assets/psd/gallery/images/btn-camera1.png", {screen.r - 130, screen.b - 130}, [this] {
     strip_ = !strip_;
-    cast(0);
+    showCharacters(0);
   });
-  cast(0);
+  showCharacters(0);
 }
 
 void StageScene::destroy() {
   dancers_.clear();
   animations_.clear();
-  floor_ = nullptr, finger_ = nullptr, title_ = nullptr;
+  floor_ = nullptr;
+  finger_ = nullptr;
+  title_ = nullptr;
 }
 
 void StageScene::addButton(const std::string& name, const std::string& image, Point place, std::function<void()> act) {
@@ -125,7 +128,7 @@ void StageScene::addButton(const std::string& name, const std::string& image, Po
   view().insert(button);
 }
 
-void StageScene::cast(int step) {
+void StageScene::showCharacters(int step) {
   floor_->clear();
   dancers_.clear();
   first_ = wrapped(first_ + step * (strip_ ? 3 : five_ ? 5 : 1), sources_.size());
@@ -147,9 +150,12 @@ void StageScene::cast(int step) {
   perform();
 }
 
-void StageScene::choose(int step) {
+void StageScene::chooseAnimation(int step) {
   animation_ = wrapped(animation_ + step, animations_.size());
-  strip_ ? cast(0) : perform();
+  if (strip_)
+    showCharacters(0);  // frozen characters can't be started again
+  else
+    perform();
 }
 
 void StageScene::perform() {
@@ -168,7 +174,7 @@ void StageScene::perform() {
   }
 }
 
-bool StageScene::watch(const engine::TouchEvent& touch) {
+bool StageScene::followFinger(const engine::TouchEvent& touch) {
   const bool down = touch.phase == engine::TouchPhase::began || touch.phase == engine::TouchPhase::moved;
   if (down) engine::run().touches->setFocus(view(), touch.id);
   finger_->setPosition(touch.x, touch.y);

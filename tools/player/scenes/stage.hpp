@@ -10,8 +10,8 @@
 
 namespace scenes {
 
-/// Every saved work and course character in every animation, alone or five at once. Their eyes follow a finger.
-/// The camera lays an animation out as a film strip: three characters, each in twelve stills.
+/// Shows every saved work and course character in every animation, alone or five at once. Their eyes follow a finger.
+/// The camera button lays an animation out as a film strip: three characters, each in twelve stills.
 class StageScene : public engine::Scene {
  public:
   void create(const std::any& parameters) override;
@@ -19,16 +19,18 @@ class StageScene : public engine::Scene {
 
  private:
   void addButton(const std::string& name, const std::string& image, engine::Point, std::function<void()>);
-  /// Brings on the next characters (1), those before (-1) or the same again.
-  void cast(int step);
-  /// Likewise for the animation.
-  void choose(int step);
+  /// Shows the next characters (1), those before (-1) or the same again (0).
+  void showCharacters(int step);
+  /// Plays the next animation (1) or the one before (-1).
+  void chooseAnimation(int step);
+  /// Starts the chosen animation on all characters.
   void perform();
-  bool watch(const engine::TouchEvent&);
+  /// Makes the characters' eyes follow a finger while it is down.
+  bool followFinger(const engine::TouchEvent&);
 
   std::vector<app::CharacterSource> sources_;
   std::vector<std::string> animations_;
-  int first_ = 0, animation_ = 0;
+  int first_ = 0, animation_ = 0;  // indices into the two lists above
   bool five_ = true, strip_ = false;
   std::vector<std::shared_ptr<app::SpineMonster>> dancers_;
   std::shared_ptr<engine::Group> floor_;

@@ -47,12 +47,17 @@ std::shared_ptr<T> put(Group& parent, std::shared_ptr<T> object, const std::stri
   return object;
 }
 
+/// Returns a button's callback that sounds at the press and acts at the release.
 lib::Callback<lib::ButtonEvent> onRelease(lib::Context& owner, lib::Callback<lib::ImageButton&> act) {
   return [&owner, act](lib::ButtonEvent event) {
-    event.phase == lib::ButtonPhase::press ? owner.sndMgr->tap() : act(event.target);
+    if (event.phase == lib::ButtonPhase::press)
+      owner.sndMgr->tap();
+    else
+      act(event.target);
   };
 }
 
+/// Makes a button that leads behind the curtain to another scene.
 std::shared_ptr<lib::ImageButton> newWayTo(lib::Context& owner, const std::string& picture, const std::string& scene) {
   const auto leave = [&owner, scene](lib::ImageButton& button) {
     app::WidgetHelper::releaseAnimate(owner, button,
@@ -61,7 +66,7 @@ std::shared_ptr<lib::ImageButton> newWayTo(lib::Context& owner, const std::strin
   return lib::ui::newButton({.image = "assets/images/scene/common/" + picture, .onEvent = onRelease(owner, leave)});
 }
 
-/// Parts of one kind. One that is dropped on the face sticks to it.
+/// A row of parts of one kind. A part that is dropped on the face sticks to it.
 class PartRow : public lib::PickerView {
  public:
   PartRow(lib::Context& owner, std::string kind, int count, Group& table, Group& stickers)

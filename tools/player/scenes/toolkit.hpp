@@ -17,7 +17,7 @@ class ToolkitScene : public app::MyScene {
   std::weak_ptr<engine::Group> stickers_;
 };
 
-/// Where the arrow leads.
+/// The scene to which the toolkit's arrow leads. It has a star that flies back when it is dragged away.
 class ToolkitNightScene : public app::MyScene {
   void onCreate() override;
 };
