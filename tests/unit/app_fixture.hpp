@@ -27,11 +27,12 @@ class AppFixture : public testing::Test {
     for (const auto& error : errors) ADD_FAILURE() << "Unhandled error: " << error;
   }
 
+  /// Plays as many ordinary frames as it takes for that time to pass.
   void wait(double milliseconds) {
     for (double frames = std::ceil(milliseconds / frameTime - 1e-6); frames > 0; --frames) run.frame();
   }
 
-  // Each takes one frame.
+  // Each of these four sends one touch event and plays one frame.
   void down(engine::Point at, int finger = 1) { touch(engine::TouchPhase::began, at, finger); }
   void move(engine::Point to, int finger = 1) { touch(engine::TouchPhase::moved, to, finger); }
   void up(engine::Point at, int finger = 1) { touch(engine::TouchPhase::ended, at, finger); }
@@ -40,20 +41,28 @@ class AppFixture : public testing::Test {
     run.frame();
   }
 
-  void tap(engine::Point at) { down(at), up(at); }
+  void tap(engine::Point at) {
+    down(at);
+    up(at);
+  }
+  /// Moves a finger that is down already, in equal steps of one frame each.
   void glide(engine::Point from, engine::Point to, int frames = 10, int finger = 1) {
     for (int i = 1; i <= frames; ++i) move(from + (to - from) * (double(i) / frames), finger);
   }
-  void drag(engine::Point from, engine::Point to, int frames = 10) { down(from), glide(from, to, frames), up(to); }
+  void drag(engine::Point from, engine::Point to, int frames = 10) {
+    down(from);
+    glide(from, to, frames);
+    up(to);
+  }
 
-  /// The topmost object of that name that is visible and at least partly on the screen, or null.
+  /// Returns the topmost object of that name that is visible and at least partly on the screen, or null.
   engine::DisplayObject* shown(const std::string& path) { return player::findVisible(*run.stage, path); }
   void tapOn(const std::string& path) {
     ASSERT_TRUE(shown(path)) << path;
     tap(player::boxOnScreen(*shown(path)).centre());
   }
 
-  std::vector<std::string> errors;  // a test that expects some takes them out
+  std::vector<std::string> errors;  // the unhandled errors; a test that expects some takes them out
   engine::Run run;
   lib::App app;
 };

@@ -44,7 +44,7 @@ class Finger {
     waitUntil('"' + path + '"', [&] { return shown(path); });
   }
 
-  /// Takes one frame.
+  /// Sends one touch event and plays one frame.
   void touch(Phase phase, Point at, int finger = 1) {
     run_.touches->finger(finger, phase, at);
     frame(ordinaryFrame);
@@ -54,7 +54,7 @@ class Finger {
     touch(Phase::ended, at, finger);
   }
   void tapOn(const std::string& path) { tap(player::boxOnScreen(find(path)).centre()); }
-  /// Comes down and lifts within one frame of waiting.
+  /// Puts a finger down and lifts it before the next frame, which lasts `waitingFrame` ms.
   void quickTap(Point at) {
     run_.touches->finger(1, Phase::began, at);
     run_.touches->finger(1, Phase::ended, at);

@@ -41,7 +41,7 @@ class GalleryServer {
   }
   ~GalleryServer() { server_.answerOthers({}); }
 
-  /// The first work gets the id 1, and its files lie in "/files/1/".
+  /// Adds a work. The first one gets the id 1, and its files lie in "/files/1/".
   void add(Work work) {
     const std::lock_guard lock(mutex_);
     works_.push_back(std::move(work));
@@ -60,7 +60,7 @@ class GalleryServer {
     return works_;
   }
 
-  /// Returns the bytes of an archive. Any names are taken.
+  /// Returns the bytes of an archive with these files. It accepts any names, also unsafe ones.
   static std::string zip(const Entries& entries) {
     zip_source_t* buffer = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     zip_source_keep(buffer);
@@ -76,7 +76,7 @@ class GalleryServer {
     zip_source_free(buffer);
     return bytes;
   }
-  /// Returns no entries for a damaged archive, or one with a file above 64 MB.
+  /// Returns the files of an archive. There are none for a damaged archive, or one with a file above 64 MB.
   static Entries unzip(const std::string& bytes) {
     zip_source_t* buffer = zip_source_buffer_create(bytes.data(), bytes.size(), 0, nullptr);
     const std::unique_ptr<zip_t, decltype(&zip_discard)> archive(zip_open_from_source(buffer, ZIP_RDONLY, nullptr),
@@ -103,7 +103,7 @@ class GalleryServer {
     bytes << std::ifstream(path, std::ios::binary).rdbuf();
     return bytes.str();
   }
-  /// The name must be written exactly so.
+  /// Returns the value of a request's header, if it has one. Upper and lower case count in the name.
   static std::optional<std::string> header(const std::string& request, const std::string& name) {
     const size_t line = request.find("\r\n" + name + ":");
     if (line >= request.find("\r\n\r\n")) return {};
@@ -132,8 +132,8 @@ class GalleryServer {
     if (is("POST " + api + "upload")) return upload(request);
 
     const std::lock_guard lock(mutex_);
-    if (is("GET " + api + "newest")) return list(false);
-    if (is("GET " + api + "best")) return list(true);
+    if (is("GET " + api + "newest")) return list(Order::newestFirst);
+    if (is("GET " + api + "best")) return list(Order::mostDownloadedFirst);
     for (size_t i = 0; i < works_.size(); ++i) {
       const std::string id = std::to_string(i + 1);
       if (is("GET /files/" + id + "/thumb.png")) return file("image/png", works_[i].thumbnail);
@@ -145,14 +145,16 @@ class GalleryServer {
     return StandInServer::reply(404, "", "not found");
   }
 
-  std::string list(bool mostDownloadedFirst) const {
+  enum class Order { newestFirst, mostDownloadedFirst };
+  std::string list(Order order) const {
     std::vector<nlohmann::json> items;
     for (size_t id = works_.size(); id > 0; --id) {
       const Work& work = works_[id - 1];
       items.push_back({{"id", id}, {"tb", std::to_string(id) + "/thumb.png"}, {"dn", work.downloads}});
       if (!work.ext1.empty()) items.back()["ext1"] = work.ext1;
     }
-    if (mostDownloadedFirst) std::ranges::stable_sort(items, [](auto& a, auto& b) { return a["dn"] > b["dn"]; });
+    if (order == Order::mostDownloadedFirst)
+      std::ranges::stable_sort(items, [](auto& a, auto& b) { return a["dn"] > b["dn"]; });
     return file("application/json", nlohmann::json{{"items", items}, {"thumb_url", server_.url("/files")}}.dump());
   }
 

@@ -16,7 +16,12 @@ class Setting {
     set(value);
   }
   Setting(const Setting&) = delete;
-  ~Setting() { before_ ? setenv(name_, before_->c_str(), 1) : unsetenv(name_); }
+  ~Setting() {
+    if (before_)
+      set(*before_);
+    else
+      unsetenv(name_);
+  }
   void set(const std::string& value) { setenv(name_, value.c_str(), 1); }
 
  private:

@@ -13,14 +13,14 @@ class ServerFixture : public AppFixture {
 
   ServerFixture() { app.config.network.baseURL = server.url(); }
 
-  /// Until all requests have ended, which their time limits see to. The frame clock stands still.
+  /// Plays frames until all requests have ended, at the latest by their time limits. The app's clock stands still.
   void finishRequests() {
     while (run.http->count() > 0) {
       run.frame(0);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
-  /// Empty when no tip is up.
+  /// Returns the message of the network tip, or an empty text when none is shown.
   std::string tipText() {
     const auto* message = static_cast<engine::Text*>(shown("tip/message"));
     return message ? message->text() : "";

@@ -17,7 +17,7 @@
 
 class StandInServer {
  public:
-  /// Without a port it takes any free one.
+  /// Listens on 127.0.0.1. Without a port it takes any free one.
   explicit StandInServer(int port = 0) {
     const int on = 1;
     setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
@@ -31,7 +31,12 @@ class StandInServer {
     getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
     port_ = ntohs(address.sin_port);
     thread_ = std::thread([this] {
-      for (int client; (client = accept(socket_, nullptr, nullptr)) >= 0; close(client)) serve(client);
+      while (true) {
+        const int client = accept(socket_, nullptr, nullptr);
+        if (client < 0) return;
+        serve(client);
+        close(client);
+      }
     });
   }
   ~StandInServer() {
@@ -43,6 +48,7 @@ class StandInServer {
 
   std::string url(const std::string& path = "/") const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
 
+  /// Sets the bytes with which a path is answered from now on.
   void answer(const std::string& path, std::string bytes) {
     const std::lock_guard lock(mutex_);
     answers_[path] = std::move(bytes);
@@ -57,18 +63,19 @@ class StandInServer {
     const std::lock_guard lock(mutex_);
     others_ = std::move(answerTo);
   }
-  /// A whole answer. `headers`: lines, each with its end.
+  /// Returns the bytes of a whole HTTP answer. Each line of `headers` must end in "\r\n".
   static std::string reply(int status, const std::string& headers, const std::string& body = {}) {
     return "HTTP/1.1 " + std::to_string(status) + " X\r\n" + headers +
            "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
   }
-  /// While it is silent, answers wait.
+  /// Holds all answers back until it is called with false.
   void setSilent(bool silent) {
     const std::lock_guard lock(mutex_);
     silent_ = silent;
     speaks_.notify_all();
   }
 
+  /// Returns the whole text of each request so far, the oldest first.
   std::vector<std::string> requests() {
     const std::lock_guard lock(mutex_);
     return requests_;

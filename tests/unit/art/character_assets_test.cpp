@@ -28,10 +28,15 @@ struct CharacterAssets : testing::Test {
        roles = load("assets/role_info.json"), courses = load("assets/course_info.json"),
        scales = load("assets/thumbnails/scale_info.json");
 
+  /// Returns the skeleton of a part such as "eye/1_l", or null.
+  static auto skeletonOf(const std::string& part) {
+    return engine::skeleton::parseSkeleton(textOf("assets/spine/shape/" + part + "/export/skeleton.json")).data;
+  }
+
   void checkPictures(const std::string& part) {
     const std::string folder = "assets/spine/shape/" + part + "/",
                       small = "assets/spine/shape_ext/" + part + "/thumbs/";
-    const auto data = engine::skeleton::parseSkeleton(textOf(folder + "export/skeleton.json")).data;
+    const auto data = skeletonOf(part);
     ASSERT_TRUE(data) << part;
     ASSERT_FALSE(data->slots.empty()) << part;
     for (size_t slot = 0; slot < data->slots.size(); slot++) {
@@ -62,7 +67,7 @@ TEST_F(CharacterAssets, FacePartsHaveTheirPicturesBonesAndMotions) {
       const std::string part = type + ("/" + name), document = "assets/spine/shape/" + part + "/export/";
       checkPictures(part);
       checkThumbnails(part);
-      const auto data = engine::skeleton::parseSkeleton(textOf(document + "skeleton.json")).data;
+      const auto data = skeletonOf(part);
       if (type == std::string("face")) {
         EXPECT_GE(data->slotIndex("main"), 0) << part;
         EXPECT_EQ(load(document + "psd.json")["skeleton"]["resizeRatio"], .6) << part;
@@ -105,8 +110,7 @@ TEST_F(CharacterAssets, RolesCanBeTakenApart) {
   EXPECT_EQ(roles[0], "princess");
   for (const std::string role : roles) {
     checkPictures("roles1/" + role);
-    const auto data =
-        engine::skeleton::parseSkeleton(textOf("assets/spine/shape/roles1/" + role + "/export/skeleton.json")).data;
+    const auto data = skeletonOf("roles1/" + role);
     const std::map<std::string, std::string> parents{
         {"body", "root"}, {"handL", "body"}, {"handR", "body"}, {"legL", "root"}, {"legR", "root"}};
     for (const auto& [bone, parent] : parents) {
@@ -145,7 +149,7 @@ TEST_F(CharacterAssets, CoursesAreBuiltFromListedParts) {
 TEST_F(CharacterAssets, EveryLimbHasPaperAtItsJoint) {
   for (const std::string role : roles) {
     const std::string folder = "assets/spine/shape/roles1/" + role;
-    const auto data = engine::skeleton::parseSkeleton(textOf(folder + "/export/skeleton.json")).data;
+    const auto data = skeletonOf("roles1/" + role);
     std::set<std::string> held;
     for (size_t slot = 0; slot < data->slots.size(); slot++) {
       const auto piece = data->findSkin("default")->find(int(slot), data->slots[slot]->attachment);

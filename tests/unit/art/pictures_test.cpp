@@ -18,7 +18,8 @@ namespace fs = std::filesystem;
 
 json document(const fs::path& file) { return json::parse(std::ifstream(file)); }
 
-/// The loader keeps only the first of two elements with one name, and stops at a picture that is not registered.
+/// Checks a group of a layout. The loader keeps only the first of two elements with one name, and stops at a picture
+/// that is not registered.
 void checkElements(const std::string& layout, const json& elements, const json& images) {
   std::set<std::string> names;
   for (const json& element : elements) {
@@ -49,7 +50,7 @@ TEST(Pictures, EveryLayoutFindsItsPicturesAndNamesItsElementsOnce) {
   EXPECT_GT(layouts, 0);
 }
 
-/// All elements as "group/name", with their settings.
+/// Collects all elements as "group/name", with their settings.
 void collect(const json& elements, const std::string& path, std::map<std::string, std::string>& all) {
   for (const json& element : elements) {
     const std::string name = path + element["key"].get<std::string>();
@@ -125,7 +126,7 @@ TEST(Pictures, KeepTheSizesThatTheCodeCountsOn) {
   }
 }
 
-/// How much a column (or row) differs from the one after it, the last from the first.
+/// Returns how much a column (or row) differs from the next one. The last one is compared with the first.
 double step(const engine::Picture& paper, int line, bool columns) {
   const int length = columns ? paper.height : paper.width, next = (line + 1) % (columns ? paper.width : paper.height);
   const auto grey = [&](int x, int y) {

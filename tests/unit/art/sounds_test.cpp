@@ -14,6 +14,7 @@
 
 namespace sounds_test {
 
+/// A sound of assets/audios, decoded.
 struct Heard {
   static constexpr int rate = 44100;
   std::vector<float> samples;  // left and right in turn
@@ -36,7 +37,7 @@ struct Heard {
     return most;
   }
 
-  /// LUFS of all of a piece of music, or of the loudest 200 ms of an effect.
+  /// Returns the loudness in LUFS: of all of a piece of music, or of the loudest 200 ms of an effect.
   double loudness() const {
     constexpr size_t step = rate / 100;
     ebur128_state* meter = ebur128_init(2, rate, EBUR128_MODE_I);
@@ -52,7 +53,7 @@ struct Heard {
     return loudest;
   }
 
-  /// The ms, within 100 of a time, at which the high tones that a small speaker plays grow most.
+  /// Returns the moment, within 100 ms of `time`, at which the high tones that a small speaker plays grow most.
   int strokeNear(int time) const {
     const auto brightness = [&](int from) {
       double sum = 0;
