@@ -17,10 +17,10 @@ std::unique_ptr<app::MiniGame> makeGame(const app::GameSetup& setup) {
 
 app::GameTable gameTable() {
   return {
-      {"game1", "hide_and_shoot", makeGame<app::hide_and_shoot::ShootGame>},
-      {"game2", "dancing", makeGame<app::dancing::TempoGame>},
-      {"game3", "hide_and_seek", makeGame<app::hide_and_seek::HideAndSeek>},
-      {"free_dancing", "dancing", makeGame<app::dancing::DancingGame>},  // no screen offers it
+      {.name = "game1", .make = makeGame<app::hide_and_shoot::ShootGame>},
+      {.name = "game2", .make = makeGame<app::dancing::TempoGame>, .isDance = true},
+      {.name = "game3", .make = makeGame<app::hide_and_seek::HideAndSeek>},
+      {.name = "free_dancing", .make = makeGame<app::dancing::DancingGame>, .isDance = true},  // no screen offers it
   };
 }
 

@@ -48,7 +48,7 @@ class BaseGame {
   virtual void onStart() {}
   /// Called in every frame of play with the ms since the frame before; not before the start and not during a pause.
   virtual void onFrame(double /*delta*/) {}
-  /// These two freeze and thaw what the context does not cover, such as characters and physics.
+  /// These two freeze and thaw what the context does not cover.
   virtual void onPause() {}
   virtual void onResume() {}
   /// Called after the context has ended, while the display still stands. It also follows an `onCreate` that threw.

@@ -10,12 +10,17 @@ namespace app {
 
 class GameComplete : public CharacterCard {
  public:
-  GameComplete(lib::Context& ctx, const CharacterSource&, const CardExits&);
+  /// The quiet version plays no tune. In place of the choice of games it has the button "again", which calls the exit
+  /// `play` with an empty name.
+  enum class Version { usual, quiet };
+
+  GameComplete(lib::Context& ctx, const CharacterSource&, const CardExits&, Version = Version::usual);
 
   /// Pops up, plays the closing tune and lets the character come alive. Call it after the context has been paused.
   void start();
 
  private:
+  const Version version_;
   std::optional<lib::SoundSet> sounds_;
 };
 

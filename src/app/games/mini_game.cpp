@@ -37,13 +37,17 @@ void MiniGame::pauseBg() { engine::run().audio->pause(musicChannel); }
 void MiniGame::resumeBg() { engine::run().audio->resume(musicChannel); }
 void MiniGame::seekBg(double time) { engine::run().audio->seek(musicChannel, time); }
 
-std::unique_ptr<MiniGame> createGame(const GameTable& games, const std::string& folder, const GameSetup& setup) {
-  const auto found = std::ranges::find(games, folder, &GameInfo::folder);
-  if (found == games.end()) throw engine::Error("There is no game in the folder \"" + folder + "\"");
+const GameInfo& findGame(const GameTable& games, const std::string& name) {
+  const auto found = std::ranges::find(games, name, &GameInfo::name);
+  if (found == games.end()) throw engine::Error("There is no game \"" + name + "\"");
+  return *found;
+}
+
+std::unique_ptr<MiniGame> createGame(const GameInfo& info, const GameSetup& setup) {
   lib::SoundManager().stopCommonBg();
   std::unique_ptr<MiniGame> game;
   try {
-    game = found->make(setup);
+    game = info.make(setup);
     game->create();
   } catch (...) {
     if (game) game->exit();

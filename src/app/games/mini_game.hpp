@@ -5,7 +5,7 @@
 //
 //   class Tag : public MiniGame {
 //     using MiniGame::MiniGame;
-//     void onCreate() override { runner_ = spawnCharacter(*mainGroup, character); }
+//     void onCreate() override { runner_ = spawnCharacter(context, *mainGroup, character); }
 //     void onStart() override { playMusic("game_tag_bg"); }
 //     void onFrame(double delta) override { if (caught(delta)) finish(); }
 //   };
@@ -18,6 +18,7 @@
 #include <vector>
 
 #include "app/games/base_game.hpp"
+#include "app/games/game_character.hpp"
 #include "app/games/game_complete.hpp"
 #include "app/ui/psd_ui_manager.hpp"
 
@@ -62,17 +63,16 @@ class MiniGame : public BaseGame {
 
 /// A row of the table of games.
 struct GameInfo {
-  std::string name;    // what the entry popup asks for, such as "game1"
-  std::string folder;  // below `app/games`
+  std::string name;  // what the entry popup asks for, such as "game1"
   std::function<std::unique_ptr<MiniGame>(const GameSetup&)> make;
-
-  /// No snow falls in a dance game.
-  bool isDance() const { return folder.find("dancing") != std::string::npos; }
+  bool isDance = false;  // no snow falls in a dance game
 };
 using GameTable = std::vector<GameInfo>;
 
-/// For a host other than the game screen: fades the common music out and builds the first game of that folder, ready
-/// for `start`. Throws when there is none or it cannot be built; in the latter case the container is left empty.
-std::unique_ptr<MiniGame> createGame(const GameTable&, const std::string& folder, const GameSetup&);
+/// Returns the game of that name. Throws when the table has none.
+const GameInfo& findGame(const GameTable&, const std::string& name);
+
+/// Fades the common music out and builds a game, ready for `start`. If that throws, the container is left empty.
+std::unique_ptr<MiniGame> createGame(const GameInfo&, const GameSetup&);
 
 }  // namespace app

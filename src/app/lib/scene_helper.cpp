@@ -2,6 +2,8 @@
 
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/display_ext.hpp"
 
 namespace app {
 
@@ -12,6 +14,7 @@ void MyScene::create(const std::any& parameters) {
 
 void MyScene::willHide() {
   engine::protect([this] { onHide(); });
+  lib::removeAllEvent(view());
   end();
 }
 
@@ -25,14 +28,11 @@ void MyScene::destroy() {
 
 namespace {
 
+using BackScene = SceneVariables::BackScene;
+
 bool enterScene(const SceneInfo& scene, SceneTransition transition) {
   return engine::protect(
       [&] { engine::run().scenes->go(scene.name, scene.params, transition.effect, transition.time); });
-}
-
-std::string gameBackScene() {
-  const auto* name = std::any_cast<std::string>(&engine::run().scenes->variables["gameBackScene"]);
-  return name ? *name : "home";
 }
 
 }  // namespace
@@ -44,17 +44,20 @@ void gotoScene(const SceneInfo& scene, SceneTransition transition) {
   engine::run().events.dispatch(SceneChangeFailed{});
 }
 
+SceneVariables& sceneVariables() { return lib::app().shared<SceneVariables>(); }
+
 void setGameBackScene() {
-  auto& scenes = *engine::run().scenes;
-  const auto is = [&](const char* word) { return scenes.current()->name().find(word) != std::string::npos; };
-  scenes.variables["gameBackScene"] = std::string(is("gallery") ? "gallery" : is("select") ? "select" : "home");
+  const std::string& current = engine::run().scenes->current()->name();
+  sceneVariables().gameBackScene = current == SceneInfo::gallery().name  ? BackScene::gallery
+                                   : current == SceneInfo::select().name ? BackScene::select
+                                                                         : BackScene::home;
 }
 
 SceneInfo getGameBackScene(PageNo pageNo) {
   return isPrevGallery() ? SceneInfo::gallery(pageNo) : isPrevSelect() ? SceneInfo::select(pageNo) : SceneInfo::home();
 }
 
-bool isPrevGallery() { return gameBackScene() == "gallery"; }
-bool isPrevSelect() { return gameBackScene() == "select"; }
+bool isPrevGallery() { return sceneVariables().gameBackScene == BackScene::gallery; }
+bool isPrevSelect() { return sceneVariables().gameBackScene == BackScene::select; }
 
 }  // namespace app

@@ -22,8 +22,8 @@
 
 namespace app {
 
-/// One object serves every visit of a screen. Its context (timers, tweens, signals and guarded callbacks) ends right
-/// after `onHide`.
+/// One object serves every visit of a screen. Right after `onHide` its context (timers, tweens, signals and guarded
+/// callbacks) ends, and everything in its view loses its listeners.
 class MyScene : public engine::Scene, public lib::Context {
  protected:
   /// Builds the screen into `view()`. If it throws, the visit ends and the child lands on the home screen.
@@ -104,6 +104,15 @@ void gotoScene(const SceneInfo&, SceneTransition = {});
 /// Sent to `run().events` when not even the home screen could be built. Whatever covers the screen and waits for a new
 /// scene to take it away must then go by itself.
 struct SceneChangeFailed {};
+
+/// What the screens remember from one visit to the next, for as long as the app runs.
+struct SceneVariables {
+  enum class BackScene { home, select, gallery };
+  BackScene gameBackScene = BackScene::home;
+  /// The pages on which the course list and the gallery open.
+  int selectPageNo = 1, galleryPageNo = 1;
+};
+SceneVariables& sceneVariables();
 
 /// Makes the current screen the one that editor and games return to. The online gallery counts as the home screen.
 void setGameBackScene();

@@ -10,6 +10,13 @@
 
 namespace app::WidgetHelper {
 
+lib::Callback<lib::ButtonEvent> tapThen(lib::Context& owner, lib::Callback<lib::ImageButton&> onRelease) {
+  return owner.guard([&owner, onRelease](lib::ButtonEvent event) {
+    if (event.phase == lib::ButtonPhase::press) owner.sndMgr->tap();
+    if (event.phase == lib::ButtonPhase::release) onRelease(event.target);
+  });
+}
+
 void releaseAnimate(lib::Context& owner, engine::DisplayObject& target, lib::Callback<> callBack, double outScale,
                     double inScale) {
   // The tweens hold the cover, so it goes with them however they end.

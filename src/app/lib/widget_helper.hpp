@@ -11,6 +11,10 @@
 
 namespace app::WidgetHelper {
 
+/// Returns the usual `onEvent` of an image button: a press plays the owner's tap sound, and a release calls back. It
+/// does nothing once the owner has ended.
+lib::Callback<lib::ButtonEvent> tapThen(lib::Context& owner, lib::Callback<lib::ImageButton&> onRelease);
+
 /// Scales the target up to `outScale` and back to `inScale` in 350 ms, and then calls back. Both scales are absolute.
 /// The screen takes no touches meanwhile. If the owner cancels its tweens, touches work again and nothing is called.
 void releaseAnimate(lib::Context& owner, engine::DisplayObject& target, lib::Callback<> callBack = {},

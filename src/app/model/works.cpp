@@ -277,6 +277,12 @@ std::vector<Work> Works::list() {
   return all;
 }
 
+std::vector<Work> Works::newestFirst() {
+  std::vector<Work> all = list();
+  std::ranges::reverse(all);
+  return all;
+}
+
 bool Works::save(const Work& work, engine::Group& role) {
   engine::Result result{"an error ended the save"};
   engine::protect([&] { result = works::save(work, role); });

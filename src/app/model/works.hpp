@@ -53,6 +53,8 @@ struct Work {
 struct Works {
   /// Returns all works, the oldest first. A damaged list is set aside and made again from the folders.
   static std::vector<Work> list();
+  /// Returns the same in the order in which the screens show them.
+  static std::vector<Work> newestFirst();
 
   /// Writes the parts among the group's children as this work: paintings, thumbnail and document. The work becomes the
   /// newest of the list, not uploaded and without an id. The thumbnail shows the group as it is on the screen, so hide

@@ -5,6 +5,19 @@
 #include "lib/app.hpp"
 
 namespace app {
+namespace {
+
+struct NoSnowCount {
+  int living = 0;
+};
+
+void countNoSnow(int change) {
+  int& living = lib::app().shared<NoSnowCount>().living;
+  living += change;
+  if (const auto& snow = overlays().noise) snow->setVisible(living == 0);
+}
+
+}  // namespace
 
 Overlays::Overlays() : globalContainer(std::make_shared<engine::Group>()) {
   auto& run = engine::run();
@@ -14,5 +27,9 @@ Overlays::Overlays() : globalContainer(std::make_shared<engine::Group>()) {
 }
 
 Overlays& overlays() { return lib::app().shared<Overlays>(); }
+
+NoSnow::NoSnow() { countNoSnow(1); }
+
+NoSnow::~NoSnow() { countNoSnow(-1); }
 
 }  // namespace app

@@ -54,8 +54,6 @@ class Scenes {
 
   /// All views lie in here; it can be put into another group.
   std::shared_ptr<Group> stage;
-  /// Values that last for the run.
-  std::map<std::string, std::any> variables;
 
  private:
   struct Change {

@@ -34,8 +34,6 @@ class DanceGame : public MiniGame {
 
  private:
   void onStart() override;
-  void onPause() override { dancerMgr_->pause(); }
-  void onResume() override { dancerMgr_->resume(); }
   void onExit() override { pickerContext_.end(); }
 
   void addPicker();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 
-#include "app/games/game_character.hpp"
 #include "app/model/loader/psd_loader/loader.hpp"
 #include "lib/system/random.hpp"
 
@@ -26,15 +25,16 @@ engine::skeleton::TrackEntry* currentStep(const SpineMonster& dancer) { return d
 
 }  // namespace
 
-DancerManager::DancerManager(engine::Group& parent, const CharacterSource& first, Transition transition)
-    : layout_(LayoutLoader::createLayoutNode("game_monster_position")), transition_(transition) {
+DancerManager::DancerManager(lib::Context& ctx, engine::Group& parent, const CharacterSource& first,
+                             Transition transition)
+    : ctx_(ctx), layout_(LayoutLoader::createLayoutNode("game_monster_position")), transition_(transition) {
   parent.insert(layout_);
   addDancer(first);
 }
 
 void DancerManager::addDancer(const CharacterSource& source) {
   if (isFull()) return;
-  roles_.push_back(spawnCharacter(*layout_, source));
+  roles_.push_back(spawnCharacter(ctx_, *layout_, source));
   if (transition_ == Transition::cut) roles_.back()->notMixAnimation();
   placeDancers();
   if (roles_.size() > 1) syncDancer();
@@ -85,14 +85,6 @@ void DancerManager::dance(lib::Gesture gesture, std::optional<double> beatLength
     dancer->playAnim(move, {.timeScale = timeScale});
     dancer->queueAnim(idleStep, {.loop = true});
   }
-}
-
-void DancerManager::pause() {
-  for (const auto& dancer : roles_) dancer->pause();
-}
-
-void DancerManager::resume() {
-  for (const auto& dancer : roles_) dancer->resume();
 }
 
 }  // namespace app::dancing

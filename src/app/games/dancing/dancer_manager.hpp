@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/games/game_character.hpp"
 #include "app/model/loader/psd_loader/layout_node.hpp"
 #include "lib/graphics/gesture.hpp"
 
@@ -18,8 +18,9 @@ class DancerManager {
   static constexpr size_t maxDancers = 5;
   static constexpr const char* stageImage = "assets/psd/game_monster_position/images/stage.png";
 
-  /// Builds the stage on top of `parent`, with the first dancer standing still on it.
-  DancerManager(engine::Group& parent, const CharacterSource& first, Transition);
+  /// Builds the stage on top of `parent`, with the first dancer standing still on it. The dancers pause
+  /// with the context.
+  DancerManager(lib::Context&, engine::Group& parent, const CharacterSource& first, Transition);
   DancerManager(const DancerManager&) = delete;
 
   /// Rearranges the stage for one more, unless it is full. The newcomer joins in with the others' next step.
@@ -32,14 +33,12 @@ class DancerManager {
   /// ms, limited to 500 to 1500; a turn, or a move without a beat length, keeps its own pace. "stay" does nothing.
   void dance(lib::Gesture, std::optional<double> beatLength);
 
-  void pause();
-  void resume();
-
  private:
   void placeDancers();
   void syncDancer();
   void startNewcomers();
 
+  lib::Context& ctx_;
   const std::shared_ptr<LayoutNode> layout_;
   const Transition transition_;
   std::vector<std::shared_ptr<SpineMonster>> roles_;  // in the order in which they came

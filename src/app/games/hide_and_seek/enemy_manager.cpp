@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/games/game_character.hpp"
 #include "app/model/course.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/graphics/texture.hpp"
@@ -22,33 +21,27 @@ std::string bodyOf(const CharacterSource& source) {
 
 }  // namespace
 
-void Enemy::addPicture(engine::Group& parent, engine::Size box) const {
+void Enemy::addPicture(lib::Context& ctx, engine::Group& parent, engine::Size box) const {
   std::shared_ptr<engine::DisplayObject> picture;
   if (thumb)
     picture = parent.add<engine::Image>(thumb);
   else
-    picture = spawnCharacter(parent, source);
+    picture = spawnCharacter(ctx, parent, source);
   picture->name = role->name;
   lib::zoomObject(*picture, box, lib::Fit::clamp);
 }
 
-void Enemy::retire() const {
-  role->setVisible(false);
-  role->spine().resetAnimation(0);
-  role->stopUpdate();
-}
-
-EnemyManager::EnemyManager(engine::Group& parent, const CharacterSource& own, size_t count) {
-  spawn(parent, own);
+EnemyManager::EnemyManager(lib::Context& ctx, engine::Group& parent, const CharacterSource& own, size_t count) {
+  spawn(ctx, parent, own);
   const std::string ownBody = bodyOf(own);
   for (const CharacterSource& sample : randomCourses(2 * count))
-    if (rolesList_.size() < count && bodyOf(sample) != ownBody) spawn(parent, sample);
+    if (rolesList_.size() < count && bodyOf(sample) != ownBody) spawn(ctx, parent, sample);
 }
 
-void EnemyManager::spawn(engine::Group& parent, const CharacterSource& source) {
-  rolesList_.push_back({source, spawnCharacter(parent, source),
+void EnemyManager::spawn(lib::Context& ctx, engine::Group& parent, const CharacterSource& source) {
+  rolesList_.push_back({source, spawnCharacter(ctx, parent, source),
                         engine::run().textures->load(source.folder + "thumb.png", source.directory)});
-  rolesList_.back().retire();
+  retire(*rolesList_.back().role);
 }
 
 std::vector<const Enemy*> EnemyManager::draw(size_t count) const {
@@ -58,19 +51,8 @@ std::vector<const Enemy*> EnemyManager::draw(size_t count) const {
   std::shuffle(drawn.begin() + 1, drawn.end(), random);
   drawn.resize(std::min(count, drawn.size()));
   std::ranges::shuffle(drawn, random);
-  for (const Enemy* enemy : drawn) {
-    enemy->role->setVisible(true);
-    enemy->role->startUpdate();
-  }
+  for (const Enemy* enemy : drawn) recall(*enemy->role);
   return drawn;
-}
-
-void EnemyManager::pause() {
-  for (const Enemy& enemy : rolesList_) enemy.role->pause();
-}
-
-void EnemyManager::resume() {
-  for (const Enemy& enemy : rolesList_) enemy.role->resume();
 }
 
 }  // namespace app::hide_and_seek

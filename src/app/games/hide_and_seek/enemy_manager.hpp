@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/games/game_character.hpp"
 
 namespace app::hide_and_seek {
 
@@ -14,24 +14,20 @@ struct Enemy {
   engine::TextureRef thumb;  // null when its folder has none; the poster then shows the character itself
 
   /// Adds its picture for the poster to the group, shrunk to fit a box, and named like the character.
-  void addPicture(engine::Group&, engine::Size box) const;
-  /// It stays where it is, but is hidden, at rest and no longer animated.
-  void retire() const;
+  void addPicture(lib::Context&, engine::Group&, engine::Size box) const;
 };
 
 class EnemyManager {
  public:
   /// Builds `count` retired characters into `parent`. No sample has the same body as the child's own: a work that was
   /// built after a course could not be told from that course's sample.
-  EnemyManager(engine::Group& parent, const CharacterSource& own, size_t count);
+  EnemyManager(lib::Context&, engine::Group& parent, const CharacterSource& own, size_t count);
 
-  /// Wakes and returns `count` different characters in a random order. The child's own is always among them.
+  /// Recalls and returns `count` different characters in a random order. The child's own is always among them.
   std::vector<const Enemy*> draw(size_t count) const;
-  void pause();
-  void resume();
 
  private:
-  void spawn(engine::Group& parent, const CharacterSource&);
+  void spawn(lib::Context&, engine::Group& parent, const CharacterSource&);
 
   std::vector<Enemy> rolesList_;  // the child's own comes first
 };

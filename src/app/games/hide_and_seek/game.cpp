@@ -17,7 +17,7 @@ void HideAndSeek::onCreate() {
   });
   scene_.emplace(context, *mainGroup);
   auto& shootGroup = *mainGroup->add<engine::Group>();
-  enemyMgr_.emplace(shootGroup, character, scene_->getShelters().size());
+  enemyMgr_.emplace(context, shootGroup, character, scene_->getShelters().size());
   gamePlay_.emplace(context, *scene_, *enemyMgr_, shootGroup, *scoreBar);
 }
 

@@ -17,8 +17,6 @@ class HideAndSeek : public HideGame {
   void onCreate() override;
   void onStart() override;
   void onFrame(double delta) override;
-  void onPause() override { enemyMgr_->pause(); }
-  void onResume() override { enemyMgr_->resume(); }
 
   std::optional<Scene> scene_;
   std::optional<EnemyManager> enemyMgr_;

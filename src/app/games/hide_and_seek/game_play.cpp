@@ -68,7 +68,7 @@ void GamePlay::createShowFrame(size_t wanted) {
   roundIndex_ = wanted;
   poster_ = scene_.createWanted(tempGroup_);
   auto& place = *poster_->getChild<engine::Group>("role");
-  round_[wanted].enemy->addPicture(place, {infoOf(place).width, infoOf(place).height});
+  round_[wanted].enemy->addPicture(ctx_, place, {infoOf(place).width, infoOf(place).height});
   poster_->setRotation(lib::randomInt(-5, 5));
   const auto unlock = [this](auto&) {
     if (!round_.back().hasBeenHit) isLocked_ = false;
@@ -112,7 +112,7 @@ void GamePlay::showTheRoleToFound(Hider& hider) {
 void GamePlay::endRound() {
   isSearching_ = false;
   ctx_.timerMgr.setTimeout(2000, [this] {
-    for (const Hider& hider : round_) hider.shelter->close([enemy = hider.enemy] { enemy->retire(); });
+    for (const Hider& hider : round_) hider.shelter->close([enemy = hider.enemy] { retire(*enemy->role); });
     ctx_.timerMgr.setTimeout(500, [this] { showCurrentRoundRole(); });
   });
 }

@@ -19,7 +19,7 @@ EnemyManager::EnemyManager(lib::Context& ctx, engine::Group& shootGroup, ScoreBa
                            const std::vector<CharacterSource>& sources)
     : ctx_(ctx), shootGroup_(shootGroup), scoreBar_(scoreBar), tomatoes_(ctx, shootGroup) {
   for (const CharacterSource& source : sources)
-    clearTarget(rolesCache_.emplace_back(spawnCharacter(shootGroup, source)));
+    clearTarget(rolesCache_.emplace_back(spawnCharacter(ctx, shootGroup, source)));
 }
 
 bool EnemyManager::isFull(const engine::DisplayObject& shelter) const {
@@ -31,8 +31,7 @@ EnemyManager::Enemy& EnemyManager::spawnFromCache() {
   for (Enemy& enemy : rolesCache_)
     if (!enemy.shelter) free.push_back(&enemy);
   Enemy& enemy = *free.at(lib::randomInt(0, free.size() - 1));
-  enemy.role->setVisible(true);
-  enemy.role->startUpdate();
+  recall(*enemy.role);
   roles_.push_back(&enemy);
   return enemy;
 }
@@ -146,20 +145,10 @@ void EnemyManager::check(engine::Point point) {
 void EnemyManager::clearTarget(Enemy& enemy) {
   std::erase(roles_, &enemy);
   shootGroup_.insert(enemy.role);
-  enemy.role->setVisible(false);
+  retire(*enemy.role);
   enemy.role->setAlpha(1);
-  enemy.role->spine().resetAnimation(0);
-  enemy.role->stopUpdate();
   if (enemy.container) enemy.container->remove();
   enemy = {enemy.role};
-}
-
-void EnemyManager::pause() {
-  for (const Enemy& enemy : rolesCache_) enemy.role->pause();
-}
-
-void EnemyManager::resume() {
-  for (const Enemy& enemy : rolesCache_) enemy.role->resume();
 }
 
 }  // namespace app::hide_and_shoot

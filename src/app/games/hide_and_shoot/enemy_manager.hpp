@@ -32,8 +32,6 @@ class EnemyManager {
   /// Lets every character that is out, and neither hit nor throwing, sink back.
   void hideAllEnemies();
   int hitCount() const { return hitCount_; }
-  void pause();
-  void resume();
 
  private:
   struct Enemy {

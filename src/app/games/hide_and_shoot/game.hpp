@@ -19,8 +19,6 @@ class ShootGame : public HideGame {
   void onCreate() override;
   void onStart() override { playMusic("game_shoot_bg"); }
   void onFrame(double delta) override;
-  void onPause() override { enemyMgr_->pause(); }
-  void onResume() override { enemyMgr_->resume(); }
   void onExit() override { scene_.reset(); }
 
   std::optional<quillmap::LevelScene> scene_;

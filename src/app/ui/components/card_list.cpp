@@ -4,18 +4,18 @@
 #include <array>
 
 #include "app/lib/graphics/material.hpp"
+#include "app/lib/widget_helper.hpp"
 #include "app/model/loader/psd_loader/loader.hpp"
-#include "engine/run.hpp"
-#include "engine/scene/scenes.hpp"
+#include "app/ui/helper/page_slider_view_helper.hpp"
+#include "app/ui/status/loading.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/ui/component/kvt_button.hpp"
 
-namespace app::card_list {
+namespace app {
+namespace card_list {
 namespace {
-
-std::string image(const char* file) { return std::string(imageFolder) + file; }
 
 int cardsThatFit(double room, double cardLength) { return room / cardLength > 3.6 ? 3 : 2; }
 
@@ -26,14 +26,16 @@ engine::Color colorOf(int cellId, int cellsPerPage) {
   return lib::hexColor(cellsPerPage <= 4 ? ofFour[position] : ofSix[position % ofSix.size()]);
 }
 
-lib::Callback<lib::ButtonEvent> tapThen(lib::Context& owner, std::function<void(lib::ImageButton&)> onRelease) {
-  return owner.guard([&owner, onRelease = std::move(onRelease)](lib::ButtonEvent event) {
-    if (event.phase == lib::ButtonPhase::press) owner.sndMgr->tap();
-    if (event.phase == lib::ButtonPhase::release) onRelease(event.target);
-  });
+std::shared_ptr<engine::Image> addField(lib::ImageButton& card, engine::Color color) {
+  const auto field = lib::app().images->newImageRect(*card.face, image("field.png"));
+  field->name = "field";
+  field->setColor(color);
+  return field;
 }
 
 }  // namespace
+
+std::string image(const std::string& file) { return LayoutLoader::getImagePath("select") + file; }
 
 engine::Size cardSize() { return lib::app().images->getImageInfo(image("frame.png")).value(); }
 
@@ -43,44 +45,10 @@ int rowsThatFit() { return cardsThatFit(lib::app().screen.rh, cardSize().height)
 
 int columnsThatFit() { return cardsThatFit(lib::app().screen.rw, cardSize().width); }
 
-void addBackground(engine::Group& view) {
-  const lib::ScreenBox& screen = lib::app().screen;
-  const auto sky = view.add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
-  setMaterial(*sky, image("bg.jpg"), sky->contentBounds());
-  view.insert(LayoutLoader::createLayoutNode("select"));
-}
-
-std::shared_ptr<lib::PagerSlideView> addGrid(lib::Context& owner, engine::Group& view, lib::PagerOptions options) {
-  constexpr double roomAroundCard = 100;
-  const lib::ScreenBox& screen = lib::app().screen;
-  options.width = screen.aw;
-  options.height = screen.ah;
-  options.paddings.cellW = cardSize().width + roomAroundCard;
-  options.paddings.cellH = cardSize().height + roomAroundCard;
-  options.autoBlank = true;
-  const auto grid = view.add<lib::PagerSlideView>(options);
-  grid->name = "grid";
-  grid->setPosition(screen.cx, screen.cy);
-  grid->addFlipListener(owner.guard([&owner] { owner.sndMgr->flip(); }));
-  return grid;
-}
-
-engine::Point pagerPlace(const lib::PagerSlideView& grid) {
-  const double lastRow = grid.y() + grid.getBoundary().yMax - grid.getBoundary().paddingY;
-  return {grid.x(), (lastRow + lib::app().screen.b) / 2 - 24};
-}
-
-std::shared_ptr<lib::ImageButton> newCard(lib::Context& owner, const lib::PagerSlideView& grid, int cellId,
-                                          std::function<void(lib::ImageButton&)> onRelease) {
-  const auto card = lib::ui::newGroupButton({.defaultList = {{image("frame.png")}},
-                                             .overScale = 0.99,
-                                             .canMoved = true,
-                                             .onEvent = tapThen(owner, onRelease)});
-  const auto field = lib::app().images->newImageRect(*card->face, image("field.png"));
-  field->name = "field";
-  field->setColor(colorOf(cellId, grid.getCellsPerPage()));
-  if (!onRelease) lib::Component::disable(lib::KVTButton::name, *card);
-  return card;
+engine::Color pageNumberColor() {
+  const auto document = LayoutLoader::createLayoutJson("gallery");
+  const auto label = std::ranges::find(document->layout, "num", &LayoutElement::key);
+  return label == document->layout.end() ? engine::Color{} : lib::hexColor(label->setting.value("prop").value());
 }
 
 std::shared_ptr<engine::Text> addTestLabel(engine::Group& card, const std::string& text, double fontSize) {
@@ -91,8 +59,8 @@ std::shared_ptr<engine::Text> addTestLabel(engine::Group& card, const std::strin
 }
 
 lib::ButtonOptions roundButton(lib::Context& owner, const std::string& image,
-                               std::function<void(lib::ImageButton&)> onRelease) {
-  return {.image = image, .overScale = 0.95, .onEvent = tapThen(owner, std::move(onRelease))};
+                               lib::Callback<lib::ImageButton&> onRelease) {
+  return {.image = image, .overScale = 0.95, .onEvent = WidgetHelper::tapThen(owner, std::move(onRelease))};
 }
 
 void placeAtTop(engine::DisplayObject& button, int place) {
@@ -102,13 +70,80 @@ void placeAtTop(engine::DisplayObject& button, int place) {
   button.setPosition(place > 0 ? screen.l + inwards : screen.r - inwards, screen.t + fromEdge);
 }
 
-int rememberedPage(const std::string& variable, const lib::PagerSlideView& grid) {
-  const int* page = std::any_cast<int>(&engine::run().scenes->variables[variable]);
-  return page ? std::max(1, std::min(*page, grid.getTotalPageNum())) : 1;
+}  // namespace card_list
+
+void CardListScene::showCards(lib::PagerOptions options, int& pageVariable) {
+  constexpr double pagerRaise = 24;
+  setGameBackScene();
+  sndMgr->startCommonBg();
+  cards_.emplace(pageVariable);
+  addBackground();
+  addGrid(options);
+  addPager(SliderView::placeBelow(grid()) - engine::Point{0, pagerRaise});
+  grid().swithToPageImmediatly(std::max(1, std::min(pageVariable, grid().getTotalPageNum())));
+  thumbnails().finishVisible();
 }
 
-void rememberPage(const std::string& variable, const lib::PagerSlideView& grid) {
-  engine::run().scenes->variables[variable] = grid.getCurrentPageNo();
+void CardListScene::addBackground() {
+  const lib::ScreenBox& screen = lib::app().screen;
+  const auto sky = view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  setMaterial(*sky, card_list::image("bg.jpg"), sky->contentBounds());
+  view().insert(LayoutLoader::createLayoutNode("select"));
 }
 
-}  // namespace app::card_list
+void CardListScene::addGrid(lib::PagerOptions options) {
+  constexpr double roomAroundCard = 100;
+  const lib::ScreenBox& screen = lib::app().screen;
+  options.width = screen.aw;
+  options.height = screen.ah;
+  options.paddings.cellW = card_list::cardSize().width + roomAroundCard;
+  options.paddings.cellH = card_list::cardSize().height + roomAroundCard;
+  options.autoBlank = true;
+  cards_->grid = view().add<lib::PagerSlideView>(options);
+  grid().name = "grid";
+  grid().setPosition(screen.cx, screen.cy);
+  grid().addFlipListener(guard([this] { sndMgr->flip(); }));
+  grid().attachCellRender([this](const lib::PagerSlideViewCell& cell) { return newCard(cell.id); });
+  grid().render();
+}
+
+std::shared_ptr<lib::ImageButton> CardListScene::newEmptyCard(int cellId,
+                                                              const lib::Callback<lib::ImageButton&>& onRelease) {
+  const auto card = lib::ui::newGroupButton({.defaultList = {{card_list::image("frame.png")}},
+                                             .overScale = 0.99,
+                                             .canMoved = true,
+                                             .onEvent = WidgetHelper::tapThen(*this, onRelease)});
+  card_list::addField(*card, card_list::colorOf(cellId, grid().getCellsPerPage()));
+  if (!onRelease) lib::Component::disable(lib::KVTButton::name, *card);
+  return card;
+}
+
+void CardListScene::slideCard(lib::ImageButton& card, const lib::PagerSlideViewCell& to, double time) {
+  transMgr.to(card, {.time = time, .x = to.x, .y = to.y});
+  const auto oldField = card.face->find("field");
+  const auto newField = card_list::addField(card, card_list::colorOf(to.id, grid().getCellsPerPage()));
+  card.face->insertAbove(*oldField, newField);
+  transMgr.from(*newField, {.time = time, .alpha = 0});
+}
+
+void CardListScene::addTopButton(const char* name, const std::string& image, int place,
+                                 lib::Callback<lib::ImageButton&> onRelease) {
+  const auto button = lib::ui::newButton(card_list::roundButton(*this, image, std::move(onRelease)));
+  button->name = name;
+  card_list::placeAtTop(*button, place);
+  view().insert(button);
+}
+
+void CardListScene::addBackButton(const std::string& image) {
+  addTopButton("back", image, 1, [this](lib::ImageButton& button) {
+    timerMgr.cancelAll();
+    rememberPage();
+    popAndLeave(button, SceneInfo::home());
+  });
+}
+
+void CardListScene::popAndLeave(engine::DisplayObject& tapped, const SceneInfo& scene) {
+  WidgetHelper::releaseAnimate(*this, tapped, [scene] { Loading::leaveFor(scene); });
+}
+
+}  // namespace app

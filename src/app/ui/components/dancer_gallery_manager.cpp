@@ -1,15 +1,10 @@
 #include "app/ui/components/dancer_gallery_manager.hpp"
 
-#include <algorithm>
-#include <ranges>
-#include <set>
-
-#include "app/model/loader/psd_loader/loader.hpp"
+#include "app/lib/widget_helper.hpp"
+#include "app/ui/components/card_list.hpp"
 #include "app/ui/components/number_pager_for_pager_slide_view_share.hpp"
-#include "engine/graphics/texture.hpp"
-#include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/graphics/color.hpp"
+#include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/ui/component/kvt_button.hpp"
 #include "lib/ui/ui.hpp"
@@ -23,40 +18,9 @@ struct Select {
   Work work;
 };
 
-std::vector<Work> newestFirst() {
-  std::vector<Work> works = Works::list();
-  std::ranges::reverse(works);
-  return works;
-}
-
-engine::Color labelColor() {
-  const auto document = LayoutLoader::createLayoutJson("gallery");
-  const auto label = std::ranges::find(document->layout, "num", &LayoutElement::key);
-  if (label == document->layout.end()) throw engine::Error("the layout \"gallery\" has no element \"num\"");
-  return lib::hexColor(label->setting.value("prop").value_or(""));
-}
-
-/// Decodes the thumbnails of the first two pages side by side. Hold the answer until their cells are built.
-std::vector<engine::TextureRef> preloadThumbnails(const std::vector<Work>& works) {
-  std::set<std::string> files;
-  for (const Work& work : works | std::views::take(8)) files.insert(work.thumbnail());
-  return engine::run().textures->loadAll(files, engine::Directory::documents);
-}
-
-/// A picture that cannot be loaded leaves the cell empty.
-void addThumbnail(engine::Group& cell, const Work& work, engine::Size face) {
-  constexpr double margin = 80;
-  const auto texture = engine::run().textures->load(work.thumbnail(), engine::Directory::documents);
-  if (!texture) return;
-  const auto picture = cell.add<engine::Image>(texture);
-  picture->name = "thumb";
-  picture->setScale(lib::getObjectScaleValue(*picture, {face.width - margin, face.height - margin}).x);
-}
-
 }  // namespace dancer_gallery
 
-DancerGalleryManager::DancerGalleryManager(lib::Context& ctx)
-    : Trans(ctx), ctx_(ctx), works_(dancer_gallery::newestFirst()) {
+DancerGalleryManager::DancerGalleryManager(lib::Context& ctx) : Trans(ctx), ctx_(ctx) {
   const lib::ScreenBox& screen = lib::app().screen;
   name = "galleryMgr";
   lib::addDimmer(*this);
@@ -87,28 +51,26 @@ void DancerGalleryManager::addGrid(Group& panel, engine::Size panelSize, Display
       .resists = false});
 
   const auto label = panel.add<NumberPager>();
-  label->text->name = "num";
   label->text->setFontSize(35);
-  label->text->setColor(dancer_gallery::labelColor());
+  label->text->setColor(card_list::pageNumberColor());
   label->setY((grid->getBoundary().yMax + panelSize.height / 2) / 2 - 32);
+  label->follow(*grid);
 
-  grid->attachPagerRender([label](lib::PagerSlideView& view) {
-    label->render(view.getCurrentPageNo(), std::max(1, view.getTotalPageNum()));
-  });
   grid->addFlipListener(ctx_.guard([this] { ctx_.sndMgr->flip(); }));
   grid->attachCellRender([this](const lib::PagerSlideViewCell& cell) { return newCell(cell); });
-  const auto thumbnails = dancer_gallery::preloadThumbnails(works_);
   grid->render(&touchRegion);
+  thumbnails_.finishVisible();
 }
 
 std::shared_ptr<engine::DisplayObject> DancerGalleryManager::newCell(const lib::PagerSlideViewCell& place) {
+  constexpr double margin = 80;
   const auto cell = std::make_shared<Group>();
   const auto face = lib::app().images->newImageRect(*cell, dancer_gallery::cellImage);
   if (place.id > std::ssize(works_)) return cell;
 
   const Work& work = works_[place.id - 1];
   cell->name = "work-" + work.name;
-  dancer_gallery::addThumbnail(*cell, work, {face->width(), face->height()});
+  thumbnails_.add(*cell, {work.thumbnail()}, {.box = {face->width() - margin, face->height() - margin}});
   const auto select = [this, &work] {
     hide();
     dispatch(dancer_gallery::Select{work});
@@ -119,10 +81,7 @@ std::shared_ptr<engine::DisplayObject> DancerGalleryManager::newCell(const lib::
 }
 
 void DancerGalleryManager::addCloseButton(Group& panel, engine::Size panelSize) {
-  const auto onEvent = [this](lib::ButtonEvent event) {
-    if (event.phase == lib::ButtonPhase::press) ctx_.sndMgr->tap();
-    if (event.phase == lib::ButtonPhase::release) hide(onCancel_);
-  };
+  const auto onEvent = WidgetHelper::tapThen(ctx_, [this] { hide(onCancel_); });
   const auto close =
       lib::ui::newButton({.image = "assets/images/scene/game/close.png", .overScale = 0.97, .onEvent = onEvent});
   close->name = "close";

@@ -8,6 +8,7 @@
 #include <functional>
 
 #include "app/model/works.hpp"
+#include "app/ui/components/thumbnails.hpp"
 #include "app/ui/status/transform.hpp"
 #include "lib/ui/views/pager_slide_view.hpp"
 
@@ -38,7 +39,8 @@ class DancerGalleryManager : public Trans {
   void addCloseButton(engine::Group& panel, engine::Size panelSize);
 
   lib::Context& ctx_;
-  const std::vector<Work> works_;  // the newest first
+  const std::vector<Work> works_ = Works::newestFirst();
+  Thumbnails thumbnails_;
   std::function<void()> onCancel_;
 };
 

@@ -18,11 +18,9 @@ std::shared_ptr<engine::Group> create(lib::Context& owner, engine::Group& parent
                                                                       .lazyLoading = true,
                                                                       .autoBlank = true});
   const auto number = group->add<NumberPager>();
-  number->text->name = "pageNumber";
   number->text->setColor(options.numberColor);
   grid->setPosition(screen.cx, screen.cy);
-  grid->attachPagerRender(
-      [number](lib::PagerSlideView& view) { number->render(view.getCurrentPageNo(), view.getTotalPageNum(), " / "); });
+  number->follow(*grid, " / ");
   grid->addFlipListener(owner.guard([&owner] { owner.sndMgr->flip(); }));
   grid->attachCellRender([draw = options.cellRender](const lib::PagerSlideViewCell& cell) {
     auto content = std::make_shared<engine::Group>();
@@ -30,10 +28,14 @@ std::shared_ptr<engine::Group> create(lib::Context& owner, engine::Group& parent
     return content;
   });
   grid->render();
-  const double lastRow = grid->y() + grid->getBoundary().yMax - grid->getBoundary().paddingY;
-  number->setPosition(screen.cx, (lastRow + screen.b) / 2);
+  number->setPosition(placeBelow(*grid));
   if (options.pageNo) grid->swithToPage(*options.pageNo);
   return group;
+}
+
+engine::Point placeBelow(const lib::PagerSlideView& grid) {
+  const double lastRow = grid.y() + grid.getBoundary().yMax - grid.getBoundary().paddingY;
+  return {grid.x(), (lastRow + lib::app().screen.b) / 2};
 }
 
 }  // namespace app::SliderView

@@ -8,8 +8,10 @@ namespace app::SliderView {
 
 struct Options {
   int items = 0, row = 1, column = 1;
-  std::optional<lib::PagerPaddings> paddings = {};  // none: 150 and 300 units inside the content area
-  std::optional<int> pageNo = {};                   // to slide to
+  /// By default the cells stay 150 units inside the content area at the sides, and 300 at the top and the bottom.
+  std::optional<lib::PagerPaddings> paddings = {};
+  /// The page to which the grid slides once it is built.
+  std::optional<int> pageNo = {};
   engine::Color numberColor = {};
   /// Draws into the cell's group. The last page is filled up with cells whose ids lie beyond the items.
   std::function<void(engine::Group&, const lib::PagerSlideViewCell&)> cellRender;
@@ -17,5 +19,8 @@ struct Options {
 
 /// Adds the grid and its page number to `parent`, in one group, and returns that group. The owner plays the sound.
 std::shared_ptr<engine::Group> create(lib::Context& owner, engine::Group& parent, const Options&);
+
+/// Returns the point midway between the last row of a rendered grid and the bottom of the screen.
+engine::Point placeBelow(const lib::PagerSlideView&);
 
 }  // namespace app::SliderView

@@ -30,8 +30,6 @@ void SceneDraw::onCreate() {
   timerMgr.setTimeout(100, [this] { openCurtain(); });
 }
 
-void SceneDraw::onHide() { lib::removeAllEvent(view()); }
-
 void SceneDraw::onDestroy() {
   visit_.reset();
   sndMgr = std::make_unique<lib::SoundManager>();
@@ -82,7 +80,7 @@ bool SceneDraw::saveToFile() {
   if (wasListed) {
     // The work has become the newest, so it now stands on the gallery's first page.
     info.pageNo = 1;
-    engine::run().scenes->variables["galleryPageNo"] = 1;
+    sceneVariables().galleryPageNo = 1;
   }
   return true;
 }

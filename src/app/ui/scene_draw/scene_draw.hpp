@@ -20,7 +20,6 @@ class SceneDraw : public SceneWith<DrawParams> {
   };
 
   void onCreate() override;
-  void onHide() override;
   void onDestroy() override;
 
   void addBackground();

@@ -24,9 +24,10 @@ int starsForScore(std::optional<double> score) {
 }
 
 GameEntryCard::GameEntryCard(lib::Context& ctx, const CharacterSource& character, int starNum, const CardExits& exits)
-    : CharacterCard(ctx, {.layoutName = "show", .dims = false, .actions = {"greeting1"}}, character, exits),
+    : CharacterCard(ctx, {.layoutName = "show", .backdrop = Backdrop::clear, .actions = {"greeting1"}}, character),
       starNum_(starNum) {
   name = "result";
+  addExits(exits);
   for (int number = 1; number <= result_card::mostStars; ++number)
     layout_->getChild(result_card::star(number))->setVisible(starNum > 0);
   for (const char* button : result_card::buttons) layout_->getChild(button)->setAlpha(starNum > 0 ? 0 : 1);

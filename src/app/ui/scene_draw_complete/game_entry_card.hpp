@@ -19,6 +19,7 @@ class GameEntryCard : public CharacterCard {
   void starAnimation();
 
  private:
+  void greet() { monster_->playAction("greeting1"); }
   void dropStar(int number);
   void showButtons();
 

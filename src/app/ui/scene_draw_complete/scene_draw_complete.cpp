@@ -1,5 +1,6 @@
 #include "app/ui/scene_draw_complete/scene_draw_complete.hpp"
 
+#include "app/model/loader/psd_loader/loader.hpp"
 #include "app/ui/status/loading.hpp"
 
 namespace app {
@@ -10,8 +11,6 @@ void SceneDrawComplete::onCreate() {
   auto& card = *view().add<GameEntryCard>(*this, CharacterSource{info.dataPath}, starsForScore(info.score), exits());
   timerMgr.setTimeout(300, [this, &card] { Loading::destroy(guard([this, &card] { present(card); })); });
 }
-
-void SceneDrawComplete::onHide() { lib::removeAllEvent(view()); }
 
 CardExits SceneDrawComplete::exits() const {
   return {

@@ -10,7 +10,6 @@ namespace app {
 
 class SceneDrawComplete : public SceneWith<DrawCompleteParams> {
   void onCreate() override;
-  void onHide() override;
 
   CardExits exits() const;
   void present(GameEntryCard&);

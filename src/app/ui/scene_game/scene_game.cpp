@@ -1,47 +1,40 @@
 #include "app/ui/scene_game/scene_game.hpp"
 
-#include <algorithm>
-
-#include "app/ui/overlays.hpp"
 #include "app/ui/status/game_pause.hpp"
 #include "app/ui/status/loading.hpp"
-#include "lib/app.hpp"
-#include "lib/graphics/texture_cache.hpp"
 
 namespace app {
 
 void SceneGame::onCreate() {
   sounds_.emplace(MiniGame::soundSet);
-  sndMgr->stopCommonBg();
   gameGroup_ = view().add<engine::Group>();
-  createGame(info.gameName, 200);
+  buildGame(info.gameName, 200);
 }
 
 void SceneGame::onDestroy() {
   clear();
   gameGroup_.reset();
-  lib::app().textures->clearSheets();
 }
 
-void SceneGame::createGame(const std::string& gameName, double curtainDelay) {
-  const auto found = std::ranges::find(games_, gameName, &GameInfo::name);
-  if (found == games_.end()) throw engine::Error("There is no game \"" + gameName + "\"");
-  current_ = &*found;
-  if (const auto& snow = overlays().noise) snow->setVisible(!current_->isDance());
+void SceneGame::buildGame(const std::string& gameName, double curtainDelay) {
+  current_ = &findGame(games_, gameName);
+  if (current_->isDance)
+    noSnow_.emplace();
+  else
+    noSnow_.reset();
 
   const PsdUiManager uiMgr(*this, *gameGroup_, "game_buttons", true);
   uiMgr.registerButtonAction("pause", [this] { pauseGame(); });
   const CardExits exits{.back = [this] { back(); },
                         .edit = [this] { edit(); },
                         .play = [this](const std::string& name) { restart(name); }};
-  game_ = current_->make({*gameGroup_, uiMgr, character(), exits});
-  game_->create();
+  game_ = createGame(*current_, {*gameGroup_, uiMgr, character(), exits});
   timerMgr.setTimeout(curtainDelay, [this] { Loading::destroy(guard([this] { startGame(); })); });
 }
 
 void SceneGame::startGame() {
   // The curtain has just set the snow going again.
-  if (const auto& snow = overlays().noise; snow && current_->isDance()) snow->pause();
+  if (const auto& snow = overlays().noise; snow && current_->isDance) snow->pause();
   game_->start();
 }
 
@@ -55,23 +48,15 @@ void SceneGame::pauseGame() {
   view().add<Pause>(*this, calls)->popup({.time = 600, .easing = engine::Easing::outElastic});
 }
 
-void SceneGame::back() { leaveFor(getGameBackScene(info.pageNo)); }
+void SceneGame::back() { Loading::leaveFor(getGameBackScene(info.pageNo)); }
 
-void SceneGame::edit() { leaveFor(SceneInfo::draw(info.pageNo, SceneData::reedit(character()))); }
-
-void SceneGame::leaveFor(const SceneInfo& scene) {
-  Loading::start(guard([this, scene] {
-    if (const auto& snow = overlays().noise) snow->setVisible(true);
-    clear();
-    gotoScene(scene);
-  }));
-}
+void SceneGame::edit() { Loading::leaveFor(SceneInfo::draw(info.pageNo, SceneData::reedit(character()))); }
 
 void SceneGame::restart(const std::string& gameName) {
   // The curtain reports a failure in its callback and goes home.
   Loading::start(guard([this, name = gameName.empty() ? current_->name : gameName] {
     clear();
-    createGame(name, 100);
+    buildGame(name, 100);
   }));
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/games/mini_game.hpp"
 #include "app/lib/scene_helper.hpp"
+#include "app/ui/overlays.hpp"
 
 namespace app {
 
@@ -26,9 +27,9 @@ class SceneGame : public SceneWith<GameParams> {
   void onHide() override { clear(); }
   void onDestroy() override;
 
-  void createGame(const std::string& gameName, double curtainDelay);
+  /// Builds a game, and opens the curtain after `curtainDelay` ms.
+  void buildGame(const std::string& gameName, double curtainDelay);
   void startGame();
-  void leaveFor(const SceneInfo&);
   /// Ends the game, if there is one, and removes all that it shows.
   void clear();
   CharacterSource character() const { return {info.dataPath}; }
@@ -36,6 +37,7 @@ class SceneGame : public SceneWith<GameParams> {
   const GameTable games_;
   const GameInfo* current_ = nullptr;
   PerVisit<lib::SoundSet> sounds_{*this};  // keeps the games' sounds loaded from one game to the next
+  PerVisit<NoSnow> noSnow_{*this};         // set during a dance game
   std::shared_ptr<engine::Group> gameGroup_;
   std::unique_ptr<MiniGame> game_;
 };

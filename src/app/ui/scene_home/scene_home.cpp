@@ -65,8 +65,6 @@ void SceneHome::onCreate() {
   timerMgr.setTimeout(100, [this] { open(); });
 }
 
-void SceneHome::onHide() { lib::removeAllEvent(view()); }
-
 void SceneHome::addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease) {
   visit_->ui.registerButton(
       path, [this] { sndMgr->tap(); }, [onRelease, button = visit_->ui.getChild(path).get()] { onRelease(*button); });

@@ -11,7 +11,6 @@ namespace app {
 
 class SceneHome : public MyScene {
   void onCreate() override;
-  void onHide() override;
 
   void addButton(const std::string& path, std::function<void(engine::DisplayObject&)> onRelease);
   void addWayTo(const std::string& path, const SceneInfo&);

@@ -2,35 +2,25 @@
 // The course list: pages of cards, each with a character to build. The first card starts a free build; it is locked
 // until the child has finished one.
 
-#include "app/lib/scene_helper.hpp"
 #include "app/model/course.hpp"
-#include "app/ui/components/thumbnails.hpp"
-#include "lib/ui/ui.hpp"
-#include "lib/ui/views/pager_slide_view.hpp"
+#include "app/ui/components/card_list.hpp"
+#include "app/ui/overlays.hpp"
 
 namespace app {
 
-/// It opens on the page where it was left, whatever its parameters say.
-class SceneSelect : public MyScene {
+class SceneSelect : public CardListScene {
   void onCreate() override;
-  void onHide() override;
-  void onDestroy() override;
+  void addPager(engine::Point place) override;
+  std::shared_ptr<lib::ImageButton> newCard(int cellId) override;
 
-  void addGrid();
-  void addDots();
-  void addButtons();
-  std::shared_ptr<lib::ImageButton> newCard(int cellId);
   void addPicture(lib::ImageButton& card, const Course&);
   void addFreeBuildIcon(lib::ImageButton& card);
-
   void openEditor(engine::DisplayObject& tapped, const SceneData&);
-  void leave(engine::DisplayObject& tapped, const SceneInfo&);
 
   struct Visit {
     std::vector<Course> courses = allCourses();
     bool mayBuildFreely = false;
-    Thumbnails thumbnails;
-    std::shared_ptr<lib::PagerSlideView> grid;
+    NoSnow noSnow;
   };
   PerVisit<Visit> visit_{*this};
 };

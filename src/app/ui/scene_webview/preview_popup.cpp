@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/lib/widget_helper.hpp"
 #include "app/ui/scene_webview/webview_images.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
@@ -32,9 +33,8 @@ void PreviewPopup::open(const OnlineCard& card, const std::string& actionImage,
     onAction(*this);
   });
   action->setY(height / 2 - 0.1 * action->height());
-  addButton("close", "assets/images/scene/common/ui7-icon-x.png", 0.95, [this] {
-    close();
-  })->setPosition(closeInset - width / 2, closeInset - height / 2);
+  const auto closeButton = addButton("close", "assets/images/scene/common/ui7-icon-x.png", 0.95, [this] { close(); });
+  closeButton->setPosition(closeInset - width / 2, closeInset - height / 2);
   lib::stopChildrenTouch(*buttons_, true);
 
   cardPlace_ = card.toContent({});
@@ -52,14 +52,12 @@ void PreviewPopup::open(const OnlineCard& card, const std::string& actionImage,
 /// The release of either button hides both.
 std::shared_ptr<lib::ImageButton> PreviewPopup::addButton(const char* buttonName, const std::string& image,
                                                           double overScale, std::function<void()> onRelease) {
-  const auto onEvent = [this, onRelease = std::move(onRelease)](lib::ButtonEvent event) {
-    if (event.phase == lib::ButtonPhase::press) owner_.sndMgr->tap();
-    if (event.phase != lib::ButtonPhase::release) return;
+  const auto onEvent = WidgetHelper::tapThen(owner_, [this, onRelease = std::move(onRelease)] {
     buttons_->setVisible(false);
     lib::stopChildrenTouch(*buttons_, true);
     onRelease();
-  };
-  const auto button = lib::ui::newButton({.image = image, .overScale = overScale, .onEvent = owner_.guard(onEvent)});
+  });
+  const auto button = lib::ui::newButton({.image = image, .overScale = overScale, .onEvent = onEvent});
   button->name = buttonName;
   buttons_->insert(button);
   return button;
@@ -67,11 +65,8 @@ std::shared_ptr<lib::ImageButton> PreviewPopup::addButton(const char* buttonName
 
 void PreviewPopup::closeTowards(engine::Point place, double scale) {
   auto& tweens = owner_.transMgr;
-  tweens.to(
-      *panel_,
-      {.time = 420, .x = place.x, .y = place.y, .xScale = scale, .yScale = scale, .onComplete = guard([this](auto&) {
-                                                                                    remove();
-                                                                                  })});
+  const auto leave = guard([this](auto&) { remove(); });
+  tweens.to(*panel_, {.time = 420, .x = place.x, .y = place.y, .xScale = scale, .yScale = scale, .onComplete = leave});
   tweens.to(*panel_, {.time = 200, .delay = 200, .easing = engine::Easing::inCirc, .alpha = 0});
   tweens.cancel(*cover_);
   for (const auto& shade : {dimmer_, cover_}) tweens.to(*shade, {.time = 400, .alpha = 0});

@@ -4,7 +4,6 @@
 
 #include "app/ui/components/card_list.hpp"
 #include "app/ui/helper/page_slider_view_helper.hpp"
-#include "app/ui/overlays.hpp"
 #include "app/ui/scene_webview/preview_popup.hpp"
 #include "app/ui/scene_webview/webview_images.hpp"
 #include "app/ui/status/gallery_entry_select.hpp"
@@ -36,7 +35,6 @@ SceneWebview::Visit::Visit() {
 SceneWebview::Visit::~Visit() { lib::app().textures->clearPreload(webview::pictures()); }
 
 void SceneWebview::onCreate() {
-  if (const auto& snow = overlays().noise) snow->setVisible(false);
   setGameBackScene();
   visit_.emplace();
   sndMgr->startCommonBg();
@@ -46,15 +44,6 @@ void SceneWebview::onCreate() {
   addTabs();
   addBackButton();
   select(Tab::newest);
-}
-
-void SceneWebview::onHide() {
-  visit_->exchange.cancelAll();
-  lib::removeAllEvent(view());
-}
-
-void SceneWebview::onDestroy() {
-  if (const auto& snow = overlays().noise) snow->setVisible(true);
 }
 
 void SceneWebview::addBackground() {
@@ -80,7 +69,7 @@ void SceneWebview::addTabs() {
 
 lib::SwitchButton& SceneWebview::addTab(Tab tab, const char* name) {
   const std::string picture = webview::image("ui7-icon-" + std::to_string(static_cast<int>(tab)));
-  auto normal = card_list::roundButton(*this, picture + "-1.png", [this, tab](auto&) {
+  auto normal = card_list::roundButton(*this, picture + "-1.png", [this, tab] {
     if (!isCovered()) select(tab);
   });
   normal.overScale = 0.98;
@@ -93,7 +82,7 @@ lib::SwitchButton& SceneWebview::addTab(Tab tab, const char* name) {
 }
 
 void SceneWebview::addBackButton() {
-  const auto back = lib::ui::newButton(card_list::roundButton(*this, webview::image("back.png"), [this](auto&) {
+  const auto back = lib::ui::newButton(card_list::roundButton(*this, webview::image("back.png"), [this] {
     if (isCovered()) return;
     clearGrid();
     Loading::leaveFor(SceneInfo::home());
@@ -108,12 +97,19 @@ void SceneWebview::select(Tab selected) {
   for (const auto& [tab, button] : visit.tabs) button->setDefault(tab == selected ? 2 : 1);
   engine::run().touches->takeAway();
   clearGrid();
-  visit.works = Works::list();
-  if (selected == Tab::downloaded || selected == Tab::upload) return showOwnWorks(selected);
-
+  visit.works = Works::newestFirst();
   visit.exchange.setLoadingParams(view(), {lib::app().screen.cx, lib::app().screen.cy});
   const auto show = [this](const tiva::WorkList& list) { showServerWorks(list); };
-  selected == Tab::newest ? visit.exchange.requestNewest(show) : visit.exchange.requestBest(show);
+  switch (selected) {
+    case Tab::newest:
+      return visit.exchange.requestNewest(show);
+    case Tab::best:
+      return visit.exchange.requestBest(show);
+    case Tab::downloaded:
+      return showDownloadedWorks();
+    case Tab::upload:
+      return showWorksToUpload();
+  }
 }
 
 void SceneWebview::clearGrid() {
@@ -149,8 +145,10 @@ void SceneWebview::showServerWorks(const tiva::WorkList& received) {
     card.showDownloads(item.dn);
     if (findDownloaded(item.id)) card.showDot();
     card.enable(*this, [this, baseURL = list->thumb_url, item](OnlineCard& tapped) {
-      const Work* work = findDownloaded(item.id);
-      work ? offerEntry(tapped, *work) : offerDownload(tapped, baseURL, item);
+      if (const Work* work = findDownloaded(item.id))
+        offerEntry(tapped, *work);
+      else
+        offerDownload(tapped, baseURL, item);
     });
     visit_->exchange.setLoadingParams(card.face(), {});
     visit_->exchange.requestThumb(list->thumb_url, item.tb, card.guard([this, &card, path = item.tb] {
@@ -159,19 +157,25 @@ void SceneWebview::showServerWorks(const tiva::WorkList& received) {
   });
 }
 
-void SceneWebview::showOwnWorks(Tab tab) {
-  const bool offersUpload = tab == Tab::upload;
-  std::vector<size_t> listed;  // indexes into the visit's works, the newest first
-  for (size_t i = visit_->works.size(); i-- > 0;)
-    if (const Work& work = visit_->works[i]; offersUpload ? !work.uploaded : !work.id.is_null()) listed.push_back(i);
-
-  showGrid(listed.size(), [this, listed, offersUpload](OnlineCard& card, size_t index) {
-    const Work& work = visit_->works[listed[index]];
+void SceneWebview::showDownloadedWorks() {
+  std::erase_if(visit_->works, [](const Work& work) { return work.id.is_null(); });
+  showGrid(visit_->works.size(), [this](OnlineCard& card, size_t index) {
+    const Work& work = visit_->works[index];
     card.showOwnThumbnail(visit_->thumbnails, work.thumbnail());
-    if (offersUpload && work.uploaded) return card.showDot();
-    card.enable(*this, [this, work, offersUpload](OnlineCard& tapped) {
-      offersUpload ? offerUpload(tapped, work) : offerEntry(tapped, work);
-    });
+    card.enable(*this, [this, work](OnlineCard& tapped) { offerEntry(tapped, work); });
+  });
+}
+
+/// A work that is uploaded meanwhile keeps its card, with a dot, until the tab is opened again.
+void SceneWebview::showWorksToUpload() {
+  std::erase_if(visit_->works, [](const Work& work) { return work.uploaded; });
+  showGrid(visit_->works.size(), [this](OnlineCard& card, size_t index) {
+    const Work& work = visit_->works[index];
+    card.showOwnThumbnail(visit_->thumbnails, work.thumbnail());
+    if (work.uploaded)
+      card.showDot();
+    else
+      card.enable(*this, [this, work](OnlineCard& tapped) { offerUpload(tapped, work); });
   });
 }
 

@@ -7,6 +7,7 @@
 #include "app/lib/scene_helper.hpp"
 #include "app/model/work_exchange.hpp"
 #include "app/ui/components/thumbnails.hpp"
+#include "app/ui/overlays.hpp"
 #include "lib/media/sound_set.hpp"
 #include "lib/ui/switch_button.hpp"
 
@@ -15,12 +16,11 @@ namespace app {
 class OnlineCard;
 
 class SceneWebview : public MyScene {
-  /// The values number the tabs' pictures.
+  /// A tab's value is the number in the names of its pictures.
   enum class Tab { newest = 2, downloaded, best, upload };
 
   void onCreate() override;
-  void onHide() override;
-  void onDestroy() override;
+  void onHide() override { visit_->exchange.cancelAll(); }
 
   void addBackground();
   void addTabs();
@@ -32,7 +32,8 @@ class SceneWebview : public MyScene {
   /// `fill` is called for each card when its page comes near, with the index of its item.
   void showGrid(size_t items, std::function<void(OnlineCard&, size_t index)> fill);
   void showServerWorks(const tiva::WorkList&);
-  void showOwnWorks(Tab);
+  void showDownloadedWorks();
+  void showWorksToUpload();
 
   void offerDownload(OnlineCard&, const std::string& baseURL, const tiva::ListItem&);
   void offerUpload(OnlineCard&, const Work&);
@@ -46,10 +47,12 @@ class SceneWebview : public MyScene {
     Visit();
     ~Visit();
 
+    NoSnow noSnow;
     lib::SoundSet sounds{"gallery"};
     WorkExchange exchange{lib::app().config.network};
     Thumbnails thumbnails;
-    std::vector<Work> works;  // all of the child's, the oldest first
+    /// The child's works that the open tab shows, the newest first. For a list of the server it holds all of them.
+    std::vector<Work> works;
     std::shared_ptr<engine::Group> scrollViewParent;
     std::map<Tab, std::shared_ptr<lib::SwitchButton>> tabs;
   };

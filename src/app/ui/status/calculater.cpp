@@ -1,6 +1,7 @@
 #include "app/ui/status/calculater.hpp"
 
 #include "app/lib/layout.hpp"
+#include "app/lib/widget_helper.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
@@ -39,10 +40,7 @@ Calculater::Calculater(lib::Callback<> onPassed, lib::Callback<> onGone)
 }
 
 void Calculater::addCloseButton(engine::Size board) {
-  const auto onEvent = [this](lib::ButtonEvent event) {
-    if (event.phase == lib::ButtonPhase::press) sndMgr->tap();
-    if (event.phase == lib::ButtonPhase::release) onClose([this] { close(); });
-  };
+  const auto onEvent = WidgetHelper::tapThen(*this, [this] { onClose([this] { close(); }); });
   const auto button = lib::ui::newButton({.image = gateImage("close"), .overScale = 0.95, .onEvent = onEvent});
   button->name = "close";
   button->setPosition(board.width / 2 - 44, -board.height / 2 + 124);  // the owl sits above the frame
@@ -66,10 +64,8 @@ void Calculater::addKeypad(engine::Size board) {
                             board.height / 2 - 80};
   int digit = 0;
   for (const auto& cell : layout::layoutSetting({.page = area, .row = 3, .column = 3}, 9)) {
-    const auto onEvent = [this, digit = ++digit](lib::ButtonEvent event) {
-      if (event.phase == lib::ButtonPhase::press) sndMgr->tap();
-      if (event.phase == lib::ButtonPhase::release) type(digit);
-    };
+    ++digit;
+    const auto onEvent = WidgetHelper::tapThen(*this, [this, digit] { type(digit); });
     const auto key =
         lib::ui::newGroupButton({.defaultList = {{gateImage("button")}}, .overScale = 0.95, .onEvent = onEvent});
     key->name = "key" + std::to_string(digit);

@@ -4,24 +4,23 @@
 //
 //   Entry::open(*this, view(), *tappedCard, {.editCall = [this] { edit(); }, .gotoGameCallBack = ...});
 
-#include <functional>
 #include <string>
 
-#include "app/ui/status/transform.hpp"
+#include "app/ui/status/layout_popup.hpp"
 
 namespace app {
 
 struct Work;
 
-class Entry : public Trans {
+class Entry : public LayoutPopup {
  public:
   /// The popup has removed itself when one of them is called. Each may be empty.
   struct Calls {
-    std::function<void()> cancelCall = {};
+    lib::Callback<> cancelCall = {};
     /// Without it there is no edit button, and the games fill the row.
-    std::function<void()> editCall = {};
-    /// Receives "game1", "game2" or "game3".
-    std::function<void(const std::string& gameName)> gotoGameCallBack = {};
+    lib::Callback<> editCall = {};
+    /// Receives the name of the chosen game, such as "game1".
+    lib::Callback<const std::string&> gotoGameCallBack = {};
   };
 
   /// Returns the calls that leave for the editor or for a game with a saved work. A free-cut work has no games.
@@ -32,10 +31,6 @@ class Entry : public Trans {
   static void open(lib::Context& ctx, engine::Group& parent, const engine::DisplayObject& tapped, const Calls&);
 
   Entry(lib::Context& ctx, const Calls&);
-
- private:
-  /// Returns a callback that removes the popup and then makes the call, if there is one.
-  std::function<void()> leaveBy(std::function<void()> call);
 };
 
 }  // namespace app

@@ -4,20 +4,18 @@
 //   game.manualPause();
 //   view().add<Pause>(*this, Pause::Calls{.cancelCall = [this] { game.manualResume(); }})->popup();
 
-#include <functional>
-
-#include "app/ui/status/transform.hpp"
+#include "app/ui/status/layout_popup.hpp"
 
 namespace app {
 
-class Pause : public Trans {
+class Pause : public LayoutPopup {
  public:
   /// The popup has removed itself when one of them is called. Each may be empty.
   struct Calls {
-    std::function<void()> cancelCall = {}, backCall = {}, restartCall = {}, editCall = {};
+    lib::Callback<> cancelCall = {}, backCall = {}, restartCall = {}, editCall = {};
   };
 
-  Pause(lib::Context& ctx, Calls);
+  Pause(lib::Context& ctx, const Calls&);
 };
 
 }  // namespace app

@@ -1,5 +1,6 @@
 // What holds for every game of the table.
 
+#include "app/lib/spine_helper/member_container.hpp"
 #include "config/games.hpp"
 #include "game_fixture.hpp"
 
@@ -34,6 +35,19 @@ TEST_P(EveryGameTest, ItEndsByItselfAndASmallChildFindsAWayOn) {
   pass(2500);
   EXPECT_FALSE(shown("gameEnd"));
   EXPECT_EQ(whatIsStuck(run), "");
+}
+
+TEST_P(EveryGameTest, NoFaceMovesDuringAPause) {
+  open(GetParam());
+  ASSERT_TRUE(waitUntil([this] { return !characters().empty(); }, 4000));
+  pause();
+  const auto blinked = [face = characters().at(0)->face()] {
+    return face->members()->getMembersByKey(PartType::eye).at(0)->spine()->playedTime(0);
+  };
+  const double before = blinked();
+  EXPECT_FALSE(waitUntil([&] { return blinked() != before; }, 5500));
+  goOn();
+  EXPECT_TRUE(waitUntil([&] { return blinked() != before; }, 5500));
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(gameNames()), [](auto& test) { return test.param; });

@@ -12,7 +12,7 @@ struct CharacterPickerTest : DanceFixture {
     picker->addOnCancelListener([this] { told += "cancel "; });
   }
   void makeWithFive() { make({"data/a/", "data/b/", "data/c/", "data/d/", work}); }
-  std::string label() { return static_cast<engine::Text*>(shown("galleryMgr/num"))->text(); }
+  std::string label() { return static_cast<engine::Text*>(shown("galleryMgr/pageNumber"))->text(); }
   /// From a point, to the left by a share of the page's width.
   void swipe(engine::Point from, double share) {
     drag(from, from - engine::Point{1480 * share, 0}, 30);
@@ -29,7 +29,7 @@ TEST_F(CharacterPickerTest, PagesHoldTheNewestFirstAndTurnFromAnywhere) {
   const engine::Point firstCell = shown("work-sample5")->contentBounds().centre();
   const engine::Point lastCell = shown("work-b")->contentBounds().centre();
   EXPECT_TRUE(firstCell.x < lastCell.x && firstCell.y < lastCell.y);
-  EXPECT_TRUE(shown("work-sample5/thumb"));
+  EXPECT_TRUE(shown("work-sample5/thumbnail"));
   EXPECT_EQ(label(), "1/2");
 
   swipe({1200, 2020}, 0.1);

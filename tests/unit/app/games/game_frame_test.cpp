@@ -1,7 +1,6 @@
 // The game screen and its popups, around games that do nothing but tell what happens to them.
 
 #include "app/games/background_manager.hpp"
-#include "app/games/game_over_ui.hpp"
 #include "app/games/hide_game.hpp"
 #include "app/ui/overlays.hpp"
 #include "app/ui/scene_game/scene_game.hpp"
@@ -38,6 +37,8 @@ struct BrokenGame : MiniGame {
   void onCreate() override { throw engine::Error("broken"); }
 };
 
+const GameInfo brokenGame{"game3", [](auto& setup) { return std::make_unique<BrokenGame>(setup); }};
+
 struct GameFrameTest : GameFixture {
   GameFrameTest() {
     const auto idle = [this](const GameSetup& setup) {
@@ -45,9 +46,8 @@ struct GameFrameTest : GameFixture {
       game = made.get();
       return made;
     };
-    const GameTable games{{"game1", "idle", idle},
-                          {"game2", "idle_dancing", idle},
-                          {"game3", "broken", [](auto& setup) { return std::make_unique<BrokenGame>(setup); }}};
+    const GameTable games{
+        {.name = "game1", .make = idle}, {.name = "game2", .make = idle, .isDance = true}, brokenGame};
     run.scenes->add(SceneInfo::game().name, [games] { return std::make_unique<SceneGame>(games); });
     run.scenes->add(SceneInfo::gallery().name, [] { return std::make_unique<Destination<ListParams>>(); });
   }
@@ -201,19 +201,18 @@ TEST_F(GameFrameTest, TheMusicCanBeHeldAndMovedWhileTheGameGoesOn) {
   EXPECT_NEAR(position(), 5500, 100);
 }
 
-TEST_F(GameFrameTest, AGameCanBeBuiltByItsFolderWithoutTheScreen) {
-  const GameTable games{{"game1", "idle", [this](auto& setup) { return std::make_unique<IdleGame>(setup, log); }},
-                        {"game3", "broken", [](auto& setup) { return std::make_unique<BrokenGame>(setup); }}};
+TEST_F(GameFrameTest, AGameCanBeBuiltByItsNameWithoutTheScreen) {
+  const GameTable games{{"game1", [this](auto& setup) { return std::make_unique<IdleGame>(setup, log); }}, brokenGame};
   lib::Context hostContext;
   engine::Group& container = *run.stage->add<engine::Group>();
-  const auto create = [&](const char* folder) {
-    return createGame(games, folder,
+  const auto create = [&](const char* name) {
+    return createGame(findGame(games, name),
                       {container, PsdUiManager(hostContext, container, "game_buttons", true), {work}, {}});
   };
-  EXPECT_THROW(create("game1"), engine::Error);
-  EXPECT_THROW(create("broken"), engine::Error);
+  EXPECT_THROW(create("game2"), engine::Error);
+  EXPECT_THROW(create("game3"), engine::Error);
   EXPECT_EQ(container.count(), 0);
-  const auto made = create("idle");
+  const auto made = create("game1");
   EXPECT_THAT(log, ElementsAre("create"));
   made->exit();
   container.remove();
@@ -224,13 +223,13 @@ TEST_F(GameFrameTest, TheQuietPopupGreetsAndOffersTheSameGameAgain) {
   const CardExits exits{.back = [&] { log.push_back("back"); },
                         .edit = [&] { log.push_back("edit"); },
                         .play = [&](const std::string& name) { log.push_back("play" + name); }};
-  const auto popup = run.stage->add<GameOverUi>(context, CharacterSource{work}, exits);
+  const auto popup = run.stage->add<GameComplete>(context, CharacterSource{work}, exits, GameComplete::Version::quiet);
   popup->start();
   pass(400);
-  EXPECT_EQ(moveOf(*characters("gameOver").at(0)), "greeting");
+  EXPECT_EQ(moveOf(*characters("gameEnd").at(0)), "greeting");
   EXPECT_FALSE(app.sounds->isPlaying("play_game_finish"));
   for (const std::string button : {"back", "brush", "again"}) {
-    tapOn("gameOver/" + button);
+    tapOn("gameEnd/" + button);
     pass(600);
   }
   EXPECT_THAT(log, ElementsAre("back", "edit", "play"));

@@ -64,7 +64,7 @@ TEST_F(GalleryTest, AWorkOpensInTheEditorOrAGameAndItsPageIsKept) {
     EXPECT_EQ(told<GameParams>().dataPath, "data/1/");
     EXPECT_EQ(told<GameParams>().pageNo, 2);
   }
-  run.scenes->variables["galleryPageNo"] = 7;
+  sceneVariables().galleryPageNo = 7;
   enter(SceneInfo::gallery());
   EXPECT_EQ(pageNumber(), "2/2");
 }
@@ -105,6 +105,21 @@ TEST_F(GalleryTest, DeletingClosesTheGapAndDropsAnEmptyPage) {
   for (const std::string name : {"4", "6", "2", "5"}) choose("work-" + name + "/delete");
   EXPECT_TRUE(at(SceneInfo::home()));
   EXPECT_THAT(listed(), ElementsAre());
+}
+
+TEST_F(GalleryTest, ACardThatMovesUpTakesOnItsNewColourOnTheWay) {
+  addWorks(2);
+  enter(SceneInfo::gallery());
+  choose("deleteSwitch");
+  const auto field = [this] { return static_cast<engine::Shape*>(shown("work-1/field")); };
+  const float oldBlue = field()->color().b;
+  tapOn("work-2/delete");
+  pass(100);
+  EXPECT_NEAR(field()->alpha(), 0.5, 0.15);
+  const float blueOnTheWay = field()->color().b;
+  pass(500);
+  EXPECT_EQ(field()->color().b, blueOnTheWay);
+  EXPECT_NE(field()->color().b, oldBlue);
 }
 
 TEST_F(GalleryTest, AWorkStaysWhenItsDeletionCannotBeWritten) {

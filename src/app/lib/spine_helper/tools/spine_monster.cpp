@@ -29,6 +29,15 @@ void wake(CharacterPart& member) {
   if (traits(member.type).showsEmotions) member.spine()->startUpdate();
 }
 
+/// Calls an operation of the body's skeleton, and of the skeleton of every drawn part of the face.
+void tellSkeletons(const SpineMonster& monster, void (SpineAnimation::*operation)()) {
+  std::invoke(operation, monster.spine());
+  if (!monster.face()) return;
+  monster.face()->members()->eachMember([operation](CharacterPart& member) {
+    if (member.spine()) std::invoke(operation, *member.spine());
+  });
+}
+
 }  // namespace spine_monster
 
 SpineMonster::SpineMonster(const CharacterDocument& document, PartOptions options)
@@ -54,6 +63,16 @@ CombinationObject& SpineMonster::adopt(std::shared_ptr<CombinationObject> role) 
 
 double SpineMonster::scaleToFit(engine::Size room, double usualScale) const {
   return std::min({usualScale, room.width / initRect_.width, room.height / initRect_.height});
+}
+
+void SpineMonster::pause() {
+  spine_monster::tellSkeletons(*this, &SpineAnimation::pause);
+  if (face()) face()->setEyeBlinkable(false);
+}
+
+void SpineMonster::resume() {
+  spine_monster::tellSkeletons(*this, &SpineAnimation::resume);
+  if (face()) face()->setEyeBlinkable(true);
 }
 
 void SpineMonster::playAction(std::string_view name, AnimationOptions options) {

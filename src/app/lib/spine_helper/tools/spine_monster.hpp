@@ -36,9 +36,10 @@ class SpineMonster : public engine::Group {
   /// Makes one animation cut into the next from now on, without blending, as steps on a beat need.
   void notMixAnimation() { spine().mixAll(0); }
 
+  /// Freezes the body and the face until `resume`.
+  void pause();
+  void resume();
   // These act on the body as those of `SpineAnimation` do. The face keeps moving.
-  void pause() { spine().pause(); }
-  void resume() { spine().resume(); }
   void stopUpdate() { spine().stopUpdate(); }
   void startUpdate() { spine().startUpdate(); }
 
