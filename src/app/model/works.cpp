@@ -66,12 +66,16 @@ bool leadsThroughLink(const std::string& path) {
   return false;
 }
 
-/// Deletion waits for the next start, as a screen may still read the files. A full disk is helped at once.
-void deleteLater(const std::vector<std::string>& paths) {
-  if (paths.empty()) return;
+/// Deletion waits for the next start, as a screen may still read the files.
+Result deleteLater(const std::vector<std::string>& paths) {
+  if (paths.empty()) return {};
   Json listed = deletionList();
   for (const std::string& path : paths) listed.push_back(path);
-  if (write(deleteRecord, listed)) return;
+  return write(deleteRecord, listed);
+}
+
+/// For a disk that is too full to note the paths.
+void deleteNow(const std::vector<std::string>& paths) {
   for (const std::string& path : paths)
     if (!leadsThroughLink(path)) files().removeDirRecursive(path);
 }
@@ -87,11 +91,11 @@ bool mayDelete(const std::string& path, const std::vector<Work>& listed) {
 
 // The list of works. It is changed as JSON, so that entries keep the keys that other versions gave them.
 
-/// Empty for an entry that names no folder of its own.
+/// Returns an empty name for an entry that names no folder of its own.
 std::string nameOf(const Json& entry) {
   const auto name = entry.find("name");
-  return name != entry.end() && name->is_string() && isPlainName(name->get<std::string>()) ? name->get<std::string>()
-                                                                                           : "";
+  if (name == entry.end() || !name->is_string() || !isPlainName(name->get<std::string>())) return "";
+  return name->get<std::string>();
 }
 
 Json entriesFromFolders() {
@@ -193,10 +197,14 @@ void undoSave(const Work& work, const std::vector<engine::PictureFile>& pictures
   files().remove(folder.path);  // only when it is empty
 }
 
-/// Gives back the room of a save that was killed while its document still waited. A first save leaves no folder.
-void undoKilledSave(const Work& work) {
+/// Gives back the room of a save or a download that was killed while its document still waited.
+void undoKilledSave(const Work& work, const std::vector<Work>& listed) {
   const Folder folder(work);
   if (!files().exists(folder.nextDocument) || leadsThroughLink(folder.path)) return;
+  if (!files().exists(folder.document) && mayDelete("data/" + work.name, listed)) {  // it never was a work
+    files().removeDirRecursive(folder.path);
+    return;
+  }
   // An unreadable document can't tell which paintings it needs.
   if (files().exists(folder.document) && !CharacterDocument::load(work.source())) return;
   auto inUse = work.paintFiles();
@@ -223,20 +231,21 @@ Result save(const Work& work, engine::Group& role) {
   std::erase_if(unused, [&](const std::string& path) {
     return std::ranges::count(pictures, path, &engine::PictureFile::name) > 0;
   });
-  deleteLater(unused);
+  if (!deleteLater(unused)) deleteNow(unused);
   return settled ? listed : settled;
 }
 
 Result copyInto(const Work& work, const CharacterSource& from) {
   const Folder folder(work);
   Result result = files().makeDirP(folder.path);
-  const auto copy = [&](const std::string& file) {
-    if (result) result = files().copy(from.folder + file, from.directory, folder.path + file, work.source().directory);
+  const auto copy = [&](const std::string& file, const std::string& to) {
+    if (result) result = files().copy(from.folder + file, from.directory, to, work.source().directory);
   };
+  copy("data.json", folder.nextDocument);  // as in a save, the waiting document marks the folder as unfinished
+  copy("thumb.png", folder.thumbnail);
   for (const std::string& file : files().list(from.folder, from.directory))
-    if (file != "thumb.png" && file != "data.json" && !file.ends_with("@next")) copy(file);
-  copy("thumb.png");
-  copy("data.json");  // last: a folder that has it is whole
+    if (file != "thumb.png" && file != "data.json" && !file.ends_with("@next")) copy(file, folder.path + file);
+  if (result) result = files().rename(folder.nextDocument, folder.document);
   return result;
 }
 
@@ -294,8 +303,11 @@ bool Works::remove(const Work& work) {
   if (!isPlainName(work.name)) return true;  // no such work is ever listed
   Json all = entries();
   takeEntry(all, work.name);
+  // The note comes first, so that a kill leaves no forgotten folder. The start never deletes a work that is listed.
+  const std::string folder = "data/" + work.name;
+  const Result noted = deleteLater({folder});
   if (!report(write(listRecord, all))) return false;
-  deleteLater({"data/" + work.name});
+  if (!noted) deleteNow({folder});
   return true;
 }
 
@@ -339,7 +351,7 @@ void Works::tidyUp() {
   using namespace works;
   const auto listed = list();
   for (const std::string& name : files().list("data"))
-    if (isPlainName(name)) undoKilledSave({name});
+    if (isPlainName(name)) undoKilledSave({name}, listed);
   for (const Work& work : listed) settle(Folder(work));
   const Json paths = deletionList();
   for (const Json& path : paths)

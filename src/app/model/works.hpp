@@ -77,8 +77,8 @@ struct Works {
   /// Adds one build. Call it once for a visit to the editor; a failure is only logged.
   static void countBuild();
 
-  /// For the app's start: deletes what waits for it. A save that was cut short is finished when its document is in
-  /// place, and else undone.
+  /// For the app's start: deletes what waits for it. A save that was cut short is finished if its document is in place,
+  /// and undone if not. So is the copy of a download.
   static void tidyUp();
 };
 

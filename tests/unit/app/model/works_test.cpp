@@ -114,6 +114,7 @@ struct WorksTest : CharacterFixture {
       restore(moments[i]);
       const Tree found = worksAfterStart();
       EXPECT_TRUE(found == before || found == after) << "killed before rename " << i;
+      EXPECT_EQ(run.files->exists("data/first"), found.contains("data/first/data.json")) << i;
       const bool documentWaited =
           std::ranges::any_of(moments[i], [](const auto& file) { return file.first.ends_with("data.json@next"); });
       EXPECT_TRUE(!documentWaited || tree() == start) << "files are left of a save killed before rename " << i;
@@ -149,6 +150,20 @@ TEST_F(WorksTest, AReEditLosesNothingWhenKilledOrOutOfRoom) {
 TEST_F(WorksTest, ADeletionLosesNothingElseWhenKilledOrOutOfRoom) {
   expectOldOrNew([&] { return Works::remove({"first"}); });
   EXPECT_THAT(run.files->list("data"), ElementsAre("second"));
+}
+
+TEST_F(WorksTest, ADownloadThatIsKilledWhileItIsCopiedLeavesNoFolder) {
+  for (const char* file : {"data.json", "thumb.png", "paint.png", "note.txt"}) write(fs::path("download") / file, "{}");
+  std::vector<Tree> moments;
+  disk::beforeRename = [&] { moments.push_back(tree()); };
+  ASSERT_TRUE(Works::copyIn(Work::downloaded(7, false), {"download/"}));
+  disk::beforeRename = nullptr;
+  ASSERT_GE(moments.size(), 4u);
+  for (size_t i = 1; i < moments.size(); ++i) {  // from when its first file is there
+    restore(moments[i]);
+    Works::tidyUp();
+    EXPECT_THAT(run.files->list("data"), ElementsAre()) << "killed before rename " << i;
+  }
 }
 
 TEST_F(WorksTest, AReEditBecomesTheNewestAndDropsOnlyItsOldPaintings) {
