@@ -67,6 +67,15 @@ TEST_F(ColorPageTest, FingersPaperOrPaintOnlyWhileItIsOpen) {
   EXPECT_TRUE(shown("colorPicker"));
 }
 
+TEST_F(ColorPageTest, TheCharacterReturnsAlsoWhenThePageReopenedWhileItWasOnItsWay) {
+  tap(middleOf("closeButton"));
+  wait(100);
+  page->show();
+  settle();
+  press("closeButton");
+  EXPECT_EQ(role->position(), Point());
+}
+
 TEST_F(ColorPageTest, PensBrushesAndSliderSetTheBrush) {
   press("draw");
   EXPECT_TRUE(shown("pen2/mark"));

@@ -87,7 +87,6 @@ void ColorPage::onShow() {
   closeButton_.show();
   applyTab();
 
-  roleHome_ = role_->position();
   if (const engine::Bounds box = color_page::visibleBounds(*role_); !box.empty())
     moveRole(role_->parent()->toLocal(role_->toContent({}) + freeMiddle() - box.centre()));
 }

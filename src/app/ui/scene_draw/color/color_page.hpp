@@ -41,7 +41,7 @@ class ColorPage : public engine::Group {
 
   lib::Context& ctx_;
   const std::shared_ptr<engine::Group> role_;
-  engine::Point roleHome_;  // where the character stood when the page opened
+  const engine::Point roleHome_ = role_->position();  // where the character stands while the page is closed
   Colorist colorist_;
   lib::StateMachine<State, Event> fsm_;
   Tab tab_ = Tab::material;
