@@ -25,6 +25,8 @@ class BaseCanvas : public engine::Group {
  public:
   BaseCanvas(double width, double height);
   const char* kind() const override { return "canvas"; }
+  /// Returns the size of the painted area, which is centred on the origin.
+  engine::Size size() const { return size_; }
 
   /// Shared, and read at every stamp. Without a brush the canvas takes no touches.
   void setBrush(std::shared_ptr<BaseBrush> brush) { brush_ = std::move(brush); }
@@ -46,17 +48,15 @@ class BaseCanvas : public engine::Group {
   virtual void onDrawBegan() {}
   virtual void onDrawRelease() {}
 
-  virtual bool touch(engine::TouchEvent&);
-
-  const engine::Size size_;
-
  private:
+  bool touch(engine::TouchEvent&);
   // The steps of a stroke, at points on the screen.
   void beginStroke(engine::Point);
   void continueStroke(engine::Point);
   /// A stroke without any stamp leaves one here.
   void finishStroke(engine::Point);
 
+  const engine::Size size_;
   std::shared_ptr<BaseBrush> brush_;
   Stroke stroke_;
   engine::TouchId finger_ = 0;

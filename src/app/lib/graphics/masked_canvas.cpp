@@ -1,7 +1,6 @@
 #include "app/lib/graphics/masked_canvas.hpp"
 
-#include <cmath>
-#include <numbers>
+#include <utility>
 
 #include "engine/run.hpp"
 
@@ -15,7 +14,7 @@ void MaskedCanvas::setPaint(const engine::TextureRef& picture) {
   dirty_ = true;
   if (saved_ || texture_) {
     makeCanvases();
-    texture_->draw(std::make_shared<engine::Image>(picture, size_));
+    texture_->draw(std::make_shared<engine::Image>(picture, size()));
   } else {
     saved_ = picture;
     setView(view_, saved_);
@@ -24,18 +23,14 @@ void MaskedCanvas::setPaint(const engine::TextureRef& picture) {
 
 void MaskedCanvas::paintDirectly(const std::shared_ptr<engine::DisplayObject>& object) {
   makeCanvases();
-  const engine::Matrix here = toContentMatrix().inverse() * object->toContentMatrix();
-  const double width = std::hypot(here.a, here.b);
-  object->setPosition(here.tx, here.ty);
-  object->setRotation(std::atan2(here.b, here.a) * (180 / std::numbers::pi));
-  object->setScale(width, width > 0 ? (here.a * here.d - here.b * here.c) / width : 0);
+  object->setMatrix(toContentMatrix().inverse() * object->toContentMatrix());
   texture_->draw(object);
   dirty_ = true;
 }
 
 std::shared_ptr<engine::Image> MaskedCanvas::clonePaint() const {
   const engine::TextureRef kept = texture_ ? texture_ : saved_;
-  return dirty_ ? std::make_shared<engine::Image>(kept, size_) : nullptr;
+  return dirty_ ? std::make_shared<engine::Image>(kept, size()) : nullptr;
 }
 
 void MaskedCanvas::setView(std::shared_ptr<engine::Shape>& view, const engine::TextureRef& texture) {
@@ -47,9 +42,9 @@ void MaskedCanvas::setView(std::shared_ptr<engine::Shape>& view, const engine::T
 void MaskedCanvas::makeCanvases() {
   if (texture_) return;
   auto& textures = *engine::run().textures;
-  texture_ = textures.makeCanvas(size_.width, size_.height);
-  standInTexture_ = textures.makeCanvas(size_.width, size_.height);
-  if (saved_) texture_->draw(std::make_shared<engine::Image>(std::exchange(saved_, nullptr), size_));
+  texture_ = textures.makeCanvas(size().width, size().height);
+  standInTexture_ = textures.makeCanvas(size().width, size().height);
+  if (saved_) texture_->draw(std::make_shared<engine::Image>(std::exchange(saved_, nullptr), size()));
   setView(view_, texture_);
   setView(standInView_, standInTexture_);
   standInView_->setVisible(false);
@@ -72,7 +67,7 @@ void MaskedCanvas::paint(const std::shared_ptr<engine::Shape>& stamps) {
 void MaskedCanvas::onDrawRelease() {
   standInView_->setVisible(false);
   if (!std::exchange(standsIn_, false)) return;
-  auto stroke = std::make_shared<engine::Image>(standInTexture_, size_);
+  auto stroke = std::make_shared<engine::Image>(standInTexture_, size());
   stroke->setAlpha(standInView_->alpha());
   texture_->draw(stroke);
 }

@@ -3,8 +3,9 @@
 // small file must not be able to take seconds or gigabytes. `CharacterDocument` charges a budget while it reads: first
 // the elements in their order, then the paintings. What no longer fits is left out, or stays unpainted.
 //
-// There is room for a keen child's hour: 41 parts, which is all that the editor allows, and 150 pieces of 600 by 600
-// units with 200 corners each, a third of them painted.
+// A document has room for 41 parts, which is all that the editor allows, and 150 pieces of 600 by 600
+// units with 200 corners each, a third of them painted. So that nothing of a child's own work is ever left out, the
+// editor takes no part or piece that would not fit with everything painted (`fitsBudget`): about a hundred such pieces.
 
 #include <cstddef>
 

@@ -94,4 +94,11 @@ void CharacterPart::hideShadow() {
     if (surface->shadow()) surface->shadow()->setVisible(false);
 }
 
+std::vector<PartRef> partsIn(const engine::Group& group) {
+  std::vector<PartRef> parts;
+  for (const auto& child : group.children())
+    if (auto part = std::dynamic_pointer_cast<CharacterPart>(child)) parts.push_back(std::move(part));
+  return parts;
+}
+
 }  // namespace app

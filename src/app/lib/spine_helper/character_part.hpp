@@ -3,10 +3,9 @@
 // drawn or cut from paper. An operation that makes no sense for a kind of part does nothing there. Points are in
 // content coordinates unless a comment says otherwise. `remove()` releases all that a part holds.
 
-#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "app/lib/spine_helper/character_document.hpp"
@@ -98,5 +97,10 @@ class CharacterPart : public engine::Group {
 
   SelectedOutline selectedOutline_;
 };
+
+using PartRef = std::shared_ptr<CharacterPart>;
+
+/// Returns the children of a group that are parts, the lowest first.
+std::vector<PartRef> partsIn(const engine::Group&);
 
 }  // namespace app

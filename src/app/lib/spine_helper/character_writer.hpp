@@ -17,4 +17,8 @@ CharacterDocument toData(engine::Group& role);
 /// the size of their paper and are in no group. A surface that was never painted gives none.
 std::vector<std::shared_ptr<engine::Image>> getPaints(const engine::Group& role);
 
+/// Whether a work of these parts would be loaded whole again, within the `CharacterBudget`, even if every piece of its
+/// paper were painted. A part that is listed twice counts twice.
+bool fitsBudget(const std::vector<PartRef>&);
+
 }  // namespace app

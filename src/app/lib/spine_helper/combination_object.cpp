@@ -1,7 +1,5 @@
 #include "app/lib/spine_helper/combination_object.hpp"
 
-#include <algorithm>
-
 #include "app/lib/spine_helper/custom_group.hpp"
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/head_group.hpp"
@@ -14,9 +12,7 @@
 namespace app {
 namespace combination_object {
 
-using Part = std::shared_ptr<CharacterPart>;
-
-Part create(const CharacterElement&, const PartOptions&);
+PartRef create(const CharacterElement&, const PartOptions&);
 
 void place(engine::DisplayObject& object, const CharacterElement::Transform& transform) {
   object.setPosition(transform.position);
@@ -34,23 +30,19 @@ std::string drawnPart(const CharacterElement& element) {
 
 void addMembers(CharacterPart& face, const CharacterElement& element, const PartOptions& options) {
   for (const CharacterElement& child : element.children)
-    if (const Part member = create(child, options)) face.members()->addMemberInLocalPosition(member);
+    if (const PartRef member = create(child, options)) face.members()->addMemberInLocalPosition(member);
 }
 
-Part createHead(const CharacterElement& element, const PartOptions& options) {
-  const Part head = std::make_shared<SpineContainerObject>(drawnPart(element), options, element.surfaces);
+PartRef createHead(const CharacterElement& element, const PartOptions& options) {
+  const PartRef head = std::make_shared<SpineContainerObject>(drawnPart(element), options, element.surfaces);
   addMembers(*head, element, options);
   head->centering();  // it was saved by the middle of all that it carries
-  if (options.editMode) {
-    const auto [width, height] = DrawConfig::headRect;
-    const auto& face = *head->originMain();
-    head->initScaleValue = std::min({width / face.width(), height / face.height(), 1.0}) * DrawConfig::headAttachRatio *
-                           drawConfig().roleScale;
-  }
+  const engine::DisplayObject& face = *head->originMain();
+  if (options.editMode) head->initScaleValue = drawConfig().headScaleOnBody({face.width(), face.height()});
   return head;
 }
 
-Part withPieces(std::shared_ptr<CutPart> part, const CharacterElement& element, const PartOptions& options) {
+PartRef withPieces(std::shared_ptr<CutPart> part, const CharacterElement& element, const PartOptions& options) {
   for (const CharacterElement& child : element.children) {
     if (child.spineType != PartKind::cutoff) continue;
     if (const auto piece = CutoffObjectFree::create(child.piece, options)) {
@@ -63,14 +55,14 @@ Part withPieces(std::shared_ptr<CutPart> part, const CharacterElement& element, 
   return part;
 }
 
-Part createCutFace(const CharacterElement& element, const PartOptions& options) {
+PartRef createCutFace(const CharacterElement& element, const PartOptions& options) {
   const auto face = std::make_shared<HeadGroup>();
   face->fromData(element.offsets);
   addMembers(*face, element, options);
   return withPieces(face, element, options);
 }
 
-Part createUnplaced(const CharacterElement& element, const PartOptions& options) {
+PartRef createUnplaced(const CharacterElement& element, const PartOptions& options) {
   switch (element.spineType) {
     case PartKind::head:
       return createHead(element, options);
@@ -90,8 +82,8 @@ Part createUnplaced(const CharacterElement& element, const PartOptions& options)
   return nullptr;
 }
 
-Part create(const CharacterElement& element, const PartOptions& options) {
-  const Part part = createUnplaced(element, options);
+PartRef create(const CharacterElement& element, const PartOptions& options) {
+  const PartRef part = createUnplaced(element, options);
   if (!part || part->surfaces().empty()) {
     lib::app().log.debug(options.paintSource.folder + "data.json: \"" + element.spine + "\" gives no part");
     return nullptr;
@@ -107,13 +99,6 @@ CombinationObject::CombinationObject(const CharacterDocument& document, PartOpti
   options.paintSource = document.source;
   for (const CharacterElement& element : document.info)
     if (const auto part = combination_object::create(element, options)) insert(part);
-}
-
-std::vector<std::shared_ptr<CharacterPart>> CombinationObject::parts() const {
-  std::vector<std::shared_ptr<CharacterPart>> parts;
-  for (const auto& child : children())
-    if (auto part = std::dynamic_pointer_cast<CharacterPart>(child)) parts.push_back(std::move(part));
-  return parts;
 }
 
 }  // namespace app

@@ -17,7 +17,7 @@ class CombinationObject : public engine::Group {
   /// The `roleScale` of its document. It is not applied here.
   const double roleScale;
   /// Returns its children that are parts, the lowest first.
-  std::vector<std::shared_ptr<CharacterPart>> parts() const;
+  std::vector<PartRef> parts() const { return partsIn(*this); }
 };
 
 }  // namespace app

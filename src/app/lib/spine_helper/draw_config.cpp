@@ -53,6 +53,10 @@ double DrawConfig::getCustomComponentScaleValue(engine::Size size, PartType type
   return std::min({1.0, usual.width / size.width, usual.height / size.height});
 }
 
+double DrawConfig::headScaleOnBody(engine::Size face) const {
+  return std::min({1.0, headRect.width / face.width, headRect.height / face.height}) * headAttachRatio * roleScale;
+}
+
 std::span<const std::string> DrawConfig::partsList(PartType type) const {
   const auto found = partsList_.find(traits(type).name);
   if (found == partsList_.end()) return {};

@@ -34,6 +34,8 @@ class DrawConfig {
   static ScaleRange getComponentScaleRange(PartType, std::string_view partName);
   /// Returns the factor that shrinks something of this size into the usual size of a type; 1 when it fits.
   static double getCustomComponentScaleValue(engine::Size, PartType);
+  /// Returns the scale at which a head, whose face has this size, is first put on its body.
+  double headScaleOnBody(engine::Size face) const;
   /// How the members of a head lie on each other, the lowest first.
   static constexpr std::array order{PartType::mouth,   PartType::beard, PartType::eye,  PartType::nose,
                                     PartType::eyebrow, PartType::hair,  PartType::horn, PartType::glasses};

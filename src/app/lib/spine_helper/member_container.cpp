@@ -8,21 +8,21 @@
 
 namespace app {
 
-bool MemberContainer::addMember(const std::shared_ptr<CharacterPart>& part) {
+bool MemberContainer::addMember(const PartRef& part) {
   if (include(*part)) return false;
   lib::changeParent(*part, *this);
   enlist(part);
   return true;
 }
 
-bool MemberContainer::addMemberInLocalPosition(const std::shared_ptr<CharacterPart>& part) {
+bool MemberContainer::addMemberInLocalPosition(const PartRef& part) {
   if (include(*part)) return false;
   insert(part);
   enlist(part);
   return true;
 }
 
-void MemberContainer::enlist(const std::shared_ptr<CharacterPart>& part) {
+void MemberContainer::enlist(const PartRef& part) {
   removeMember(*part);
   members_.push_back(part);
   rearrangeMembers();

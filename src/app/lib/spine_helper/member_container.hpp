@@ -13,9 +13,9 @@ namespace app {
 class MemberContainer : public engine::Group {
  public:
   /// Adds a part, keeping its place on the screen. Returns false when it is a member already.
-  bool addMember(const std::shared_ptr<CharacterPart>&);
+  bool addMember(const PartRef&);
   /// Does the same, but keeps the part's position, scale and rotation as they are.
-  bool addMemberInLocalPosition(const std::shared_ptr<CharacterPart>&);
+  bool addMemberInLocalPosition(const PartRef&);
   /// Ends the membership. The part stays a visible child until the caller removes it.
   void removeMember(const CharacterPart&);
   bool include(const CharacterPart&) const;
@@ -37,7 +37,7 @@ class MemberContainer : public engine::Group {
   void playEmotion(std::string_view name);
 
  private:
-  void enlist(const std::shared_ptr<CharacterPart>&);
+  void enlist(const PartRef&);
   void rearrangeMembers();
 
   std::vector<std::weak_ptr<CharacterPart>> members_;

@@ -21,7 +21,7 @@ class MonsterPlayManager {
   /// Returns false for a character with neither body nor face, which stays still.
   bool isStarted() const { return skeleton_.has_value(); }
   SpineAnimation& spine() const { return *template_; }
-  const std::vector<std::shared_ptr<CharacterPart>>& parts() const { return parts_; }
+  const std::vector<PartRef>& parts() const { return parts_; }
   /// Returns the topmost face, or null.
   CharacterPart* face() const { return face_; }
   /// Returns the first part on the bone of this name, or null.
@@ -42,7 +42,7 @@ class MonsterPlayManager {
   void link(engine::skeleton::Bone& follower, const CharacterPart* rider);
   void follow();
 
-  std::vector<std::shared_ptr<CharacterPart>> parts_;
+  std::vector<PartRef> parts_;
   CharacterPart* face_ = nullptr;
   std::shared_ptr<SpineAnimation> template_;
   std::optional<engine::skeleton::Skeleton> skeleton_;

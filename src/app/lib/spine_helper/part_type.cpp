@@ -47,4 +47,9 @@ std::optional<PartType> partTypeOfPrefix(std::string_view prefix) {
   return std::nullopt;
 }
 
+std::string skeletonNameOf(std::string spineName) {
+  if (spineName.ends_with("_r")) spineName.back() = 'l';
+  return spineName;
+}
+
 }  // namespace app

@@ -41,10 +41,14 @@ struct PartTraits {
 };
 
 const PartTraits& traits(PartType);
+/// Whether parts of this type are put on the head in a step of their own, after the rest of the face.
+inline bool isAttachment(PartType type) { return type == PartType::horn || type == PartType::glasses; }
 
 /// Returns the type of a name such as "eye" or of a part's full name such as "eye/3_l"; nothing for any other text.
 std::optional<PartType> partTypeNamed(std::string_view name);
 /// Returns the type of a role's prefix: "body", "handL", "handR", "legL" or "legR"; nothing for any other text.
 std::optional<PartType> partTypeOfPrefix(std::string_view prefix);
+/// Returns the name of a drawn part's skeleton. The right one of a pair, "eye/3_r", has that of the left one.
+std::string skeletonNameOf(std::string spineName);
 
 }  // namespace app

@@ -6,21 +6,13 @@
 #include "lib/graphics/images.hpp"
 
 namespace app {
-namespace {
 
-std::string leftTwin(std::string spineName) {
-  if (spineName.ends_with("_r")) spineName.back() = 'l';
-  return spineName;
-}
-
-}  // namespace
-
-bool SpineAnimeCombine::exists(const std::string& spineName) { return SkeletonFile::exists(leftTwin(spineName)); }
+bool SpineAnimeCombine::exists(const std::string& spineName) { return SkeletonFile::exists(skeletonNameOf(spineName)); }
 
 SpineAnimeCombine::SpineAnimeCombine(PartKind kind, PartType partType, const std::string& spineName,
                                      PartOptions options, SurfaceRecords saved)
     : CharacterPart(kind, partType, spineName),
-      file_(SkeletonFile::load(leftTwin(spineName))),
+      file_(SkeletonFile::load(skeletonNameOf(spineName))),
       options_(std::move(options)),
       saved_(std::move(saved)) {}
 

@@ -15,7 +15,7 @@ using Entries = std::vector<CharacterInformation::Entry>;
 
 std::string keyOf(const CharacterPart& part) {
   const auto* limb = dynamic_cast<const SpinePartial*>(&part);
-  return limb ? part.spineName + "/" + limb->partials.front().prefix : part.spineName;
+  return limb ? part.spineName + "/" + limb->prefix() : part.spineName;
 }
 
 struct Mismatch {
@@ -47,9 +47,7 @@ int CharacterInformation::num() const {
 }
 
 CharacterInformation collectInformation(const engine::Group& role, std::optional<double> roleScale) {
-  std::vector<CharacterPart*> parts;
-  for (const auto& child : role.children())
-    if (auto* part = dynamic_cast<CharacterPart*>(child.get())) parts.push_back(part);
+  const auto parts = partsIn(role);
   const auto body = std::ranges::find(parts, PartType::body, &CharacterPart::type);
   const engine::Point centre = body == parts.end() ? lib::getWorldPos(role) : lib::getWorldPos(**body);
 
@@ -58,7 +56,7 @@ CharacterInformation collectInformation(const engine::Group& role, std::optional
     information.transforms[course_score::keyOf(part)].push_back(
         {lib::getWorldPos(part) - centre, part.xScale() * factor});
   };
-  for (CharacterPart* part : parts) {
+  for (const PartRef& part : parts) {
     if (part->spineType == PartKind::head) part->members()->eachMember([&](auto& member) { add(member, 1); });
     add(*part, roleScale ? drawConfig().roleScale / *roleScale : 1);
   }

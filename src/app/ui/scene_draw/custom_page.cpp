@@ -1,5 +1,6 @@
 #include "app/ui/scene_draw/custom_page.hpp"
 
+#include "app/lib/graphics/material.hpp"
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/spine_animation.hpp"
 #include "app/model/loader/psd_loader/loader.hpp"
@@ -21,6 +22,14 @@ CharacterDocument readDocument(const SceneData& data) {
   return CharacterDocument::load(data.source).value_or(CharacterDocument{});
 }
 
+std::shared_ptr<engine::Group> addViewWithBackground(engine::Group& parent) {
+  const lib::ScreenBox& screen = lib::app().screen;
+  auto view = parent.add<engine::Group>();
+  const auto mat = view->add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  setMaterial(*mat, "assets/images/scene/draw/bg.jpg", mat->contentBounds());
+  return view;
+}
+
 std::shared_ptr<LayoutNode> addFrame(engine::Group& view) {
   auto frame = LayoutLoader::createLayoutNode("frame");
   frame->translate(0, -50);
@@ -35,7 +44,7 @@ CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneDa
       document_(custom_page::readDocument(data)),
       config_(data.mode == SceneData::Mode::course ? PickerConfig::forCourse(document_, engine::run().random)
                                                    : PickerConfig::everything()),
-      view_(parent.add<engine::Group>()),
+      view_(custom_page::addViewWithBackground(parent)),
       frame_(custom_page::addFrame(*view_)),
       roleGroup_(frame_->getChild<engine::Group>("container")),
       referencePicture_(data.mode == SceneData::Mode::course
@@ -53,14 +62,14 @@ CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneDa
   wireSteps();
   if (!config_.disableCustomCut) {
     addColorPage();
-    addCutPage();
+    addCutPage(parent);
   }
 }
 
 void CustomPage::wirePicker() {
   partsPicker_.onNewItem = [this](const PartChoice& choice) -> PartRef {
     if (tool_ != Tool::placing) return nullptr;
-    const PartRef item = newDragItem(choice, roleMgr_.head().get());
+    const PartRef item = newDragItem(choice, *roleGroup_, roleMgr_.head().get());
     looseParts_->insert(item);
     return item;
   };
@@ -101,8 +110,10 @@ void CustomPage::addColorPage() {
   });
 }
 
-void CustomPage::addCutPage() {
-  const auto page = view_->add<CutPage>(scene_);
+void CustomPage::addCutPage(engine::Group& parent) {
+  const auto page = parent.add<CutPage>(scene_);
+  page->hasRoomFor = [this](const std::vector<PartRef>& parts) { return roleMgr_.hasRoomFor(parts); };
+  page->listen<CutPage::Covering>([this](CutPage::Covering& event) { view_->setVisible(!event.covers); });
   partsPicker_.onCut = [this, page](PartType type) {
     if (lock(Tool::cutting)) page->startCut(type);
   };

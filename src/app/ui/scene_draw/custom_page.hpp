@@ -50,7 +50,7 @@ class CustomPage {
   void wirePicker();
   void wireSteps();
   void addColorPage();
-  void addCutPage();
+  void addCutPage(engine::Group& parent);
   void takeCutPart(const PartRef&, bool isTwin);
   void prepareTo(Step, bool animated);
   engine::Point doilyPlace() const;
@@ -65,7 +65,7 @@ class CustomPage {
   Tool tool_ = Tool::placing;
 
   // What shows something stands here in the order of the layers, the lowest first.
-  const std::shared_ptr<engine::Group> view_;
+  const std::shared_ptr<engine::Group> view_;  // holds all but the cut page, which lies above it
   const std::shared_ptr<LayoutNode> frame_;
   const std::shared_ptr<engine::Group> roleGroup_;
   std::unique_ptr<ReferenceDiagram> referencePicture_;  // only in a course

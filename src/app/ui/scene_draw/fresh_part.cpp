@@ -26,7 +26,7 @@ PartRef createPart(const PartChoice& choice) {
 }
 
 std::set<std::string> pictureFiles(const PartChoice& choice) {
-  const auto file = SkeletonFile::load(choice.skeletonName());
+  const auto file = SkeletonFile::load(skeletonNameOf(choice.spineName));
   engine::skeleton::Skeleton skeleton(file->data);
   std::set<std::string> files;
   for (const auto& slot : skeleton.slots()) {
@@ -69,7 +69,7 @@ PartRef PartIcon::becomeReal() {
   return part;
 }
 
-PartRef newDragItem(const PartChoice& choice, const CharacterPart* head) {
+PartRef newDragItem(const PartChoice& choice, const engine::Group& role, const CharacterPart* head) {
   const auto thumbScale = drawConfig().thumbScale(choice.largeThumbnail());
   const PartRef item = thumbScale && !fresh_part::hasOwnScale(choice.type)
                            ? std::make_shared<PartIcon>(choice, *thumbScale)
@@ -77,7 +77,7 @@ PartRef newDragItem(const PartChoice& choice, const CharacterPart* head) {
   if (traits(choice.type).isMember)
     item->setScale(memberScale(*item, *head) * lib::getWorldScale(*head).x);
   else if (!item->isFace())
-    item->setScale(bodyPartScale(*item));
+    item->setScale(bodyPartScale(*item) * role.xScale());
   return item;
 }
 
@@ -87,9 +87,7 @@ double headBuildScale(const CharacterPart& head) {
 }
 
 double headCombineScale(const CharacterPart& head) {
-  const double fit =
-      lib::getObjectScaleValue(fresh_part::sizeOf(*head.originMain()), DrawConfig::headRect, lib::Fit::clamp).x;
-  return fit * DrawConfig::headAttachRatio * drawConfig().roleScale;
+  return drawConfig().headScaleOnBody(fresh_part::sizeOf(*head.originMain()));
 }
 
 double memberScale(const CharacterPart& member, const CharacterPart& head) {
@@ -97,9 +95,8 @@ double memberScale(const CharacterPart& member, const CharacterPart& head) {
   double onScreen = DrawConfig::psdScale * head.resizeRatio();  // while the face is built
   if (member.spineType == PartKind::customGroup) {
     // Horns and glasses are cut while the head stands smaller.
-    const bool attached = member.type == PartType::horn || member.type == PartType::glasses;
     onScreen = DrawConfig::getCustomComponentScaleValue(sizeOf(member), member.type) /
-               (attached ? DrawConfig::headAttachRatio : 1);
+               (isAttachment(member.type) ? DrawConfig::headAttachRatio : 1);
   } else if (hasOwnScale(member.type)) {
     onScreen = head.resizeRatio() * dynamic_cast<const SpineAnimeCombine&>(member).getRoleConfigBykey("scale");
   }

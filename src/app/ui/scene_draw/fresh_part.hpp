@@ -7,8 +7,6 @@
 
 namespace app {
 
-using PartRef = std::shared_ptr<CharacterPart>;
-
 /// A plain picture that stands in for a part while a finger pulls it out of a list. At the same place and scale it
 /// covers the real part, whose pictures are decoded beside the loop meanwhile.
 class PartIcon : public CharacterPart {
@@ -32,8 +30,9 @@ class PartIcon : public CharacterPart {
 };
 
 /// Returns what a finger pulls out of a list, without a parent and in the size that it will have on the screen: an icon
-/// if there is one, but eyes and mouths are always real. Face parts are sized for `head` and need one.
-PartRef newDragItem(const PartChoice&, const CharacterPart* head);
+/// if there is one, but eyes and mouths are always real. Face parts are sized for `head` and need one; bodies and limbs
+/// are sized for the group `role`.
+PartRef newDragItem(const PartChoice&, const engine::Group& role, const CharacterPart* head);
 
 /// The scale at which a head stands while its face is built.
 double headBuildScale(const CharacterPart& head);

@@ -70,23 +70,25 @@ void PartDrag::end(PartRef part, DropZone& zone, bool cancelled) {
   scaling_.rest(*part);
   stareAt(nullptr);
 
-  // Only a lifted finger throws a part of the character away: not a tap, and not a touch that was taken from the child.
-  const bool isSafe = roleMgr_.holds(*part) && (cancelled || !moved);
+  const bool isNew = !roleMgr_.holds(*part);
   if (!zone.canStay(*part)) {
-    if (!isSafe) {
-      scaling_.clearCurrentScaleTarget();
-      part->scale(swelling, swelling);
-      roleMgr_.abandon(*part);
-      editorSounds(scene_).blockVanish();
-      return;
-    }
+    // Only a lifted finger throws a part of the character away: not a tap, and not a touch that was cancelled.
+    if (isNew || (moved && !cancelled)) return throwAway(*part, swelling);
     part->setPosition(start);
     moved = false;
   }
   if (auto* icon = dynamic_cast<PartIcon*>(part.get())) part = icon->becomeReal();
+  if (isNew && !roleMgr_.hasRoomFor({part})) return throwAway(*part, swelling);
   part->setDragAlpha(1);
   zone.drop(part, moved);
   scaling_.setDown(*part, swelling);
+}
+
+void PartDrag::throwAway(CharacterPart& part, double swelling) {
+  scaling_.clearCurrentScaleTarget();
+  part.scale(swelling, swelling);  // it shrinks from the size that it had under the finger
+  roleMgr_.abandon(part);
+  editorSounds(scene_).blockVanish();
 }
 
 void PartDrag::stareAt(CharacterPart* part) {

@@ -1,7 +1,7 @@
 #pragma once
 // Fingers on parts. A part lifts, follows its finger and turns pale where it may not stay; at the release it lands or
 // vanishes. Any number of parts can be dragged at once, each by one finger. What may be picked up and what becomes of a
-// dropped part is up to a `DropZone`.
+// dropped part is up to a `DropZone`. A new part also vanishes when the character has no room for it.
 
 #include <vector>
 
@@ -40,6 +40,7 @@ class PartDrag {
   bool touch(CharacterPart&, DropZone&, const engine::TouchEvent&);
   void begin(CharacterPart&, const engine::TouchEvent&, double fromSize);
   void end(PartRef, DropZone&, bool cancelled);
+  void throwAway(CharacterPart&, double swelling);
   void stareAt(CharacterPart*);
 
   lib::Context& scene_;

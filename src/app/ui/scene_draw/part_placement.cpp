@@ -1,5 +1,7 @@
 #include "app/ui/scene_draw/part_placement.hpp"
 
+#include <algorithm>
+
 #include "app/lib/spine_helper/combination_object.hpp"
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/spine_animation.hpp"
@@ -23,6 +25,10 @@ void PartPlacement::load(const CharacterDocument& document) {
   const lib::ScreenBox& screen = lib::app().screen;
   const auto character = std::make_shared<CombinationObject>(document, PartOptions{.editMode = true});
   character->setScale(drawConfig().roleScale / character->roleScale);
+  const double fit = std::min(
+      {1.0, workRegion_.width() / character->contentWidth(), workRegion_.height() / character->contentHeight()});
+  character->scale(fit, fit);
+  roleMgr_.role->setScale(fit);
   const engine::Bounds box = character->contentBounds();
   character->setPosition(screen.cx - box.centre().x, screen.t + 8 - box.yMin);
 
@@ -90,7 +96,7 @@ PartPlacement::HeadPose PartPlacement::presentPose() const {
 
 PartPlacement::HeadPose PartPlacement::poseAbovePicker(double scaleRatio) const {
   const CharacterPart& head = *roleMgr_.head();
-  const double scale = headBuildScale(head) * scaleRatio;
+  const double scale = headBuildScale(head) * scaleRatio / roleMgr_.role->xScale();
   const engine::Bounds face = head.originMain()->contentBounds();
   const auto* neck = head.spine() ? head.spine()->getChildByName("neck") : nullptr;
   const double below = neck ? neck->contentBounds().yMax - face.yMax : 200;

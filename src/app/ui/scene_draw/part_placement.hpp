@@ -15,6 +15,7 @@ class PartPlacement : public DropZone {
   PartPlacement(lib::Context& scene, RoleManager&, PartDrag&, PartScaling&, double pickerTop);
 
   /// Rebuilds a saved character at the top of the screen. The head's place there is the one that it gets on its body.
+  /// For a work from a taller or wider screen the role group is scaled down, which does not change what is saved.
   void load(const CharacterDocument&);
   /// Moves the head to its place for a step, and shows body and limbs in the last step only. That takes at most 500 ms,
   /// or no time without `animated`.

@@ -58,10 +58,8 @@ std::string PartChoice::cellName() const {
   return picker_config::withoutType(spineName) + (prefix.empty() ? "" : "-" + prefix);
 }
 
-std::string PartChoice::skeletonName() const { return mirrored() ? picker_config::twinOf(spineName) : spineName; }
-
 std::string PartChoice::picturePath() const {
-  return "assets/thumbnails/" + skeletonName() + (prefix.empty() ? "" : "/" + prefix);
+  return "assets/thumbnails/" + skeletonNameOf(spineName) + (prefix.empty() ? "" : "/" + prefix);
 }
 
 PickerConfig PickerConfig::everything() {

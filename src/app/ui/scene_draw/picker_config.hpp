@@ -21,8 +21,6 @@ struct PartChoice {
   std::string cellName() const;
   /// Whether it is the right one of a pair, which shows the left one's pictures mirrored.
   bool mirrored() const { return spineName.ends_with("_r"); }
-  /// The name of its skeleton, which for the right one of a pair is that of the left one.
-  std::string skeletonName() const;
   /// The files of its picture in a list, and of the larger one that a finger drags. They may not exist.
   std::string thumbnail() const { return picturePath() + ".png"; }
   std::string largeThumbnail() const { return picturePath() + "_large.png"; }

@@ -27,10 +27,6 @@ bool touches(const Ground& ground, engine::Point middle, engine::Point halfBox) 
   return false;
 }
 
-double shiftInto(double low, double high, double regionLow, double regionHigh) {
-  return low < regionLow ? regionLow - low : std::min(0.0, regionHigh - high);
-}
-
 }  // namespace placement_rules
 
 bool checkRegion(PartType type, engine::Point origin, engine::Size size, std::span<const Ground> grounds) {
@@ -50,9 +46,8 @@ bool checkWorkRegion(PartType type, engine::Point origin, const engine::Bounds& 
 }
 
 engine::Point pushIntoRegion(const engine::Bounds& box, const engine::Bounds& region) {
-  using placement_rules::shiftInto;
-  return {shiftInto(box.xMin, box.xMax, region.xMin, region.xMax),
-          shiftInto(box.yMin, box.yMax, region.yMin, region.yMax)};
+  if (lib::checkBoxInBox(box, region)) return {};
+  return lib::clampBoxInToBox(box, region) - box.centre();
 }
 
 }  // namespace app

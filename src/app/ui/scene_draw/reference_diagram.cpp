@@ -91,8 +91,7 @@ void ReferenceDiagram::prepareTo(Step step) {
 
 void ReferenceDiagram::showMembers(Step step) {
   head_->members()->eachMember([&](CharacterPart& member) {
-    const bool attached = member.type == PartType::horn || member.type == PartType::glasses;
-    const bool shown = step >= (attached ? Step::attach : Step::build);
+    const bool shown = step >= (isAttachment(member.type) ? Step::attach : Step::build);
     ctx_.transMgr.cancel(member);
     ctx_.transMgr.to(member, {.time = 200, .alpha = shown ? 1 : 0});
   });

@@ -45,7 +45,7 @@ class ReferenceDiagram {
   engine::Size cardSize_;
   std::shared_ptr<CombinationObject> model_;
   CharacterInformation modelInformation_;
-  std::shared_ptr<CharacterPart> head_;  // null in a model without one
+  PartRef head_;  // null in a model without one
   Pose headOnBody_, headAlone_;
   bool enlarged_ = false, hidden_ = false;
   engine::TimerRef shrinking_;

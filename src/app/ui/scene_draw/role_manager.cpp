@@ -1,5 +1,6 @@
 #include "app/ui/scene_draw/role_manager.hpp"
 
+#include "app/lib/spine_helper/character_writer.hpp"
 #include "app/lib/spine_helper/member_container.hpp"
 #include "app/ui/scene_draw/placement_rules.hpp"
 #include "engine/run.hpp"
@@ -14,12 +15,6 @@ RoleManager::RoleManager(lib::Context& scene, std::shared_ptr<engine::Group> rol
   role->name = "roleGroup";
 }
 
-std::vector<PartRef> RoleManager::parts() const {
-  std::vector<PartRef> parts;
-  for (const auto& child : role->children()) parts.push_back(child->ref<CharacterPart>());
-  return parts;
-}
-
 std::vector<PartRef> RoleManager::partsOf(PartType type) const {
   auto found = parts();
   std::erase_if(found, [&](const PartRef& part) { return part->type != type; });
@@ -28,6 +23,12 @@ std::vector<PartRef> RoleManager::partsOf(PartType type) const {
 
 bool RoleManager::holds(const CharacterPart& part) const {
   return part.parent() == role.get() || (head_ && part.parent() == head_->members());
+}
+
+bool RoleManager::hasRoomFor(const std::vector<PartRef>& newParts) const {
+  auto all = parts();
+  all.insert(all.end(), newParts.begin(), newParts.end());
+  return fitsBudget(all);
 }
 
 void RoleManager::setHead(const PartRef& head) {

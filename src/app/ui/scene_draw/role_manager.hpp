@@ -22,9 +22,11 @@ class RoleManager {
   /// The drawn head or the cut face; null until one is placed.
   const PartRef& head() const { return head_; }
   /// The children of the role group, the lowest first.
-  std::vector<PartRef> parts() const;
+  std::vector<PartRef> parts() const { return partsIn(*role); }
   /// Whether it stands in the role group or is a member of the head.
   bool holds(const CharacterPart&) const;
+  /// Whether the character, with these new parts as well, could be saved and loaded again without any loss.
+  bool hasRoomFor(const std::vector<PartRef>& newParts) const;
 
   // Each of these takes a part from any group and leaves it where it is on the screen.
   /// The head before it is thrown away.

@@ -1,12 +1,12 @@
 #include "app/ui/scene_draw/scene_draw.hpp"
 
-#include "app/lib/graphics/material.hpp"
+#include <algorithm>
+
 #include "app/ui/overlays.hpp"
 #include "app/ui/scene_draw/editor_sounds.hpp"
 #include "app/ui/status/loading.hpp"
-#include "engine/device/alert.hpp"
 #include "engine/run.hpp"
-#include "lib/app.hpp"
+#include "lib/collections/data_manager.hpp"
 #include "lib/graphics/display_ext.hpp"
 
 namespace app {
@@ -17,7 +17,6 @@ SceneDraw::Visit::Visit(SceneDraw& scene)
                                                                 : Work::fresh()) {}
 
 void SceneDraw::onCreate() {
-  addBackground();
   sndMgr = std::make_unique<EditorSounds>();
   sndMgr->fadeCommonBg();
   Visit& visit = visit_.emplace(*this);
@@ -33,12 +32,6 @@ void SceneDraw::onCreate() {
 void SceneDraw::onDestroy() {
   visit_.reset();
   sndMgr = std::make_unique<lib::SoundManager>();
-}
-
-void SceneDraw::addBackground() {
-  const lib::ScreenBox& screen = lib::app().screen;
-  const auto mat = view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
-  setMaterial(*mat, "assets/images/scene/draw/bg.jpg", mat->contentBounds());
 }
 
 void SceneDraw::openCurtain() {
@@ -66,7 +59,7 @@ void SceneDraw::back() {
 void SceneDraw::saveIfPending() {
   if (visit_->save != Visit::Save::pending) return;
   bool saved = false;
-  if (!engine::protect([&] { saved = saveToFile(); })) engine::alert("!!", "Not enough storage.", {"Ok"});
+  if (!engine::protect([&] { saved = saveToFile(); })) lib::Data::alertNoStorage();
   visit_->save = saved ? Visit::Save::done : Visit::Save::failed;
 }
 

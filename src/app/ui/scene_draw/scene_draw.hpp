@@ -22,7 +22,6 @@ class SceneDraw : public SceneWith<DrawParams> {
   void onCreate() override;
   void onDestroy() override;
 
-  void addBackground();
   void openCurtain();
   /// Closes the curtain, saves the build and shows the result. After a failed save the curtain opens again.
   void go();

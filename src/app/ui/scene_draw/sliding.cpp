@@ -10,21 +10,35 @@ Sliding::Sliding(lib::Context& ctx, std::shared_ptr<engine::DisplayObject> objec
   object_->setVisible(false);
 }
 
-void Sliding::show(double time, const lib::Callback<>& onComplete) { slide(true, time, onComplete); }
+void Sliding::show(double time, const lib::Callback<>& onComplete) {
+  if (std::exchange(shown_, true)) return onComplete();
+  object_->setVisible(true);
+  lib::objectTransIn(*object_, slideTo(initPos_, time, onComplete));
+}
 
-void Sliding::hide(double time, const lib::Callback<>& onComplete) { slide(false, time, onComplete); }
+void Sliding::hide(double time, const lib::Callback<>& onComplete) {
+  if (!std::exchange(shown_, false)) return onComplete();
+  lib::objectTransOut(*object_, slideTo(hidePos_, time, onComplete));
+}
 
-void Sliding::slide(bool in, double time, const lib::Callback<>& onComplete) {
-  if (std::exchange(shown_, in) == in) return onComplete();
-  const auto arrive = [in, onComplete](engine::DisplayObject& object) {
-    object.setVisible(in);
+void Sliding::setShown(bool shown) {
+  if (shown)
+    show();
+  else
+    hide();
+}
+
+lib::Slide Sliding::slideTo(engine::Point to, double time, const lib::Callback<>& onComplete) const {
+  const auto arrive = [shown = shown_, onComplete](engine::DisplayObject& object) {
+    object.setVisible(shown);
     onComplete();
   };
-  const engine::Point to = in ? initPos_ : hidePos_;
-  object_->setVisible(true);
-  transMgr_->cancel(*object_);
-  transMgr_->to(*object_,
-                {.time = time, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y, .onComplete = arrive});
+  return {.time = time,
+          .easing = engine::Easing::outQuad,
+          .x = to.x,
+          .y = to.y,
+          .transMgr = transMgr_,
+          .onComplete = arrive};
 }
 
 }  // namespace app

@@ -1,11 +1,12 @@
 #pragma once
 // A control of a page that slides in from beyond an edge of the screen and out again. While it is out it is invisible,
-// so it costs no frame time.
+// so it costs no frame time. It adds the two positions and the hiding to `lib::objectTransIn` and `objectTransOut`.
 
 #include <memory>
 
 #include "engine/display/object.hpp"
 #include "lib/context.hpp"
+#include "lib/graphics/slide_toggle.hpp"
 #include "lib/system/callback.hpp"
 
 namespace app {
@@ -23,11 +24,14 @@ class Sliding {
   /// the side that it is on, or on its way to, only calls `onComplete` at once.
   void show(double time = slideTime, const lib::Callback<>& onComplete = {});
   void hide(double time = slideTime, const lib::Callback<>& onComplete = {});
+  void setShown(bool);
+  /// Whether it is in, or on its way in.
+  bool isShown() const { return shown_; }
 
   engine::DisplayObject* operator->() const { return object_.get(); }
 
  private:
-  void slide(bool in, double time, const lib::Callback<>& onComplete);
+  lib::Slide slideTo(engine::Point, double time, const lib::Callback<>& onComplete) const;
 
   lib::TransitionManager* transMgr_ = nullptr;
   std::shared_ptr<engine::DisplayObject> object_;

@@ -105,7 +105,7 @@ class Builder : public Finger {
     nextStep();
     for (const bool attached : {false, true}) {
       for (const CharacterElement& member : face->children)
-        if (attached == (member.type == PartType::horn || member.type == PartType::glasses))
+        if (attached == isAttachment(member.type))
           place({member.type, member.spine}, onFace(member.transform.position) + missOf(member));
       if (!shown("go")) nextStep();
     }

@@ -29,8 +29,8 @@ class EditorSavingTest : public EditorFixture {
     child.place({PartType::body, "roles1/princess", "body"}, {768, 620});
   }
 
-  /// A work as a tablet saves it: a cut face with a drawn eye and a cut nose, a cut hand, and a drawn body.
-  Work cutWork() {
+  /// Writes a work as a tablet saves it: a cut face with a drawn eye and a cut nose, a cut hand, and a drawn body.
+  Work cutWork(Point hand = {-250, 0}) {
     const auto piece = [](int width, int height) {
       return R"({"spineType": "cutoff", "transform": {"x": 0, "y": 0, "xScale": 1, "yScale": 1, "rotation": 0},
                  "custom": {"material": "large/1", "vertices": )" +
@@ -41,7 +41,7 @@ class EditorSavingTest : public EditorFixture {
              engine::Json{{"x", x}, {"y", y}, {"xScale", scale}, {"yScale", scale}, {"rotation", 0}}.dump();
     };
     const std::string document =
-        R"({"roleScale": 1, "info": [{"spineType": "customGroup", "spine": "hand/custom", )" + at(-250, 0, 1) +
+        R"({"roleScale": 1, "info": [{"spineType": "customGroup", "spine": "hand/custom", )" + at(hand.x, hand.y, 1) +
         R"(, "children": [)" + piece(200, 80) +
         R"(]}, {"spineType": "other", "spine": "roles1/princess", "partials": [["body", 1]], )" + at(0, 50, 1) +
         R"(}, {"spineType": "headGroup", )" + at(0, -300, 0.3) + R"(, "children": [)" + piece(1300, 900) +
@@ -127,6 +127,27 @@ TEST_F(EditorSavingTest, ACutFaceComesBackWithoutACameraAndTakesAndLosesMembers)
     EXPECT_THAT(places(), testing::Pointwise(testing::DoubleNear(0.01), built));
     finish();
   }
+}
+
+TEST_F(EditorSavingTest, AWorkFromATallerScreenIsShownAboveTheBarAndSavedInItsOwnSize) {
+  const Work work = cutWork({-250, 1700});
+  reopen(work);
+  EXPECT_LT(child.parts()[0]->contentBounds().yMax, child.find("itemsGroup").contentBounds().yMin + 50);
+  child.place({PartType::leg, "roles1/princess", "legL"}, {1000, 900});
+  child.backStep();
+  EXPECT_NEAR(child.head()->originMain()->contentWidth(), 1080 * DrawConfig::headAttachRatio, 1e-6);
+  child.nextStep();
+  finish();
+
+  const auto saved = work.document().info;
+  const auto transformOf = [&](PartType type) {
+    return std::ranges::find(saved, type, &CharacterElement::type)->transform;
+  };
+  const Point toHand = transformOf(PartType::hand).position - transformOf(PartType::body).position;
+  EXPECT_LT(lib::distance(toHand, {-250, 1650}), 0.01);
+  for (const PartType type : {PartType::hand, PartType::body, PartType::leg})
+    EXPECT_NEAR(transformOf(type).xScale, 1, 1e-6) << traits(type).name;
+  EXPECT_NEAR(transformOf(PartType::face).xScale, 0.3, 1e-6);
 }
 
 struct EditorSavingPhoneTest : EditorSavingTest {

@@ -113,7 +113,7 @@ TEST_F(CutPageTest, ItsTabSlidesInOverTheSheetAndSwallowsTouches) {
   settle();
   EXPECT_FALSE(shown("tab/eye"));
   press("tab");
-  EXPECT_FALSE(shown("tip"));
+  EXPECT_FALSE(shown("scissors"));
 }
 
 TEST_F(CutPageTest, PairsComeWithAMirroredTwin) {

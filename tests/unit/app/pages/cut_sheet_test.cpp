@@ -102,7 +102,7 @@ TEST_F(CutSheet, HundredsOfLoopsGiveAPieceOrASheetThatGoesOn) {
 
     if (!piece) {
       ++leftOpen;
-      const Point tip = middleOf("tip");
+      const Point tip = middleOf("scissors");
       cut({tip, {100, 1800}, {100, 200}, {1400, 200}, {1400, 1700}, {50, 1700}});
     }
     ASSERT_GE(area(), 625);
@@ -112,13 +112,13 @@ TEST_F(CutSheet, HundredsOfLoopsGiveAPieceOrASheetThatGoesOn) {
 
 TEST_F(CutSheet, OnlyTheTipGoesOnAndItStaysOnTheScreen) {
   cut({{400, 400}, {800, 400}, {800, -900}});
-  EXPECT_TRUE(app.screen.bounds().contains(middleOf("tip")));
+  EXPECT_TRUE(app.screen.bounds().contains(middleOf("scissors")));
   cut(arc({700, 1400}, 200));
   EXPECT_FALSE(piece);
 
   const Point beside{60, 50};
-  down(middleOf("tip") + beside);
-  down(middleOf("tip") + Point{0, 100}, 2);  // a knuckle
+  down(middleOf("scissors") + beside);
+  down(middleOf("scissors") + Point{0, 100}, 2);  // a knuckle
   move(Point{500, 24} + beside);
   run.suspend();
   run.resume();
@@ -134,7 +134,7 @@ TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {
   down({200, 400});
   move({300, 400});
   EXPECT_FALSE(shown("hint"));
-  shown("tip")->setAlpha(0);
+  shown("scissors")->setAlpha(0);
   EXPECT_NE(pixels({300, 400}, 16), underTheFinger);
 
   move({620, 400});

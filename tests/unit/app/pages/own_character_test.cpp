@@ -1,6 +1,9 @@
 // The colour page and the cut page inside the real editor.
 
+#include <nlohmann/json.hpp>
+
 #include "../editor/editor_fixture.hpp"
+#include "app/lib/spine_helper/character_writer.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/lib/spine_helper/tools/spine_monster.hpp"
 #include "child.hpp"
@@ -139,6 +142,46 @@ TEST_F(OwnCharacter, CutEntirelyFromPaper) {
   EXPECT_TRUE(surfaces().contains("hand large/2 painted"));
   EXPECT_TRUE(surfaces().contains("face large/3001 painted"));
   expectItComesBackAndDances();
+}
+
+TEST_F(OwnCharacter, TheEditorTakesNoMorePaperThanComesBackWithAllItsPaint) {
+  open();
+  artist.cut(PartType::face, "paper2", arc({768, 900}, 400));
+  child.goToBody();
+  artist.openCutPage(PartType::hand);
+  for (int sheets = 1; sheets <= 8; ++sheets) {
+    artist.trace({{1468, 1974}, {68, 1974}, {68, 74}, {1468, 74}, {1468, 1974}});
+    child.wait(400);
+    artist.press(sheets < 8 ? "addButton" : "completeButton");
+  }
+  ASSERT_EQ(child.parts().size(), 3);
+  EXPECT_EQ(child.parts()[0]->surfaces().size(), 7) << "the eighth pair of pieces is too much";
+  child.place({PartType::body, drawConfig().getDefaultRole(), "body"}, {768, 800});
+  EXPECT_EQ(child.parts().size(), 3) << "and so is a drawn body";
+
+  // Only the header of a painting's file counts, and it tells the size of the paper.
+  const CharacterSource work{"data/full/"};
+  run.files->makeDirP(work.folder);
+  const auto header = [](int width, int height) {
+    return engine::encodePng({width, height, std::vector<unsigned char>(size_t{4} * width * height)}).substr(0, 60);
+  };
+  const std::string ofHand = header(1401, 1901), ofFace = header(801, 801);
+  for (const CharacterPart* part : child.parts())
+    for (const PaperSurface* piece : part->surfaces())
+      ASSERT_TRUE(run.files->write(work.folder + piece->paintName + ".png", part->isFace() ? ofFace : ofHand));
+  const engine::Json saved = toData(*child.head()->parent()).toJson();
+  EXPECT_EQ(CharacterDocument::read(saved, work)->paintNames().size(), 15);
+}
+
+TEST_F(OwnCharacter, TheEditorIsNotDrawnWhileTheCutPageCoversIt) {
+  open();
+  child.tapOn("custom_cut");
+  child.wait(100);
+  EXPECT_TRUE(child.shown("partsPicker")) << "the page is still sliding in";
+  child.wait(400);
+  EXPECT_FALSE(child.shown("partsPicker"));
+  child.tapOn("cancelButton");
+  EXPECT_TRUE(child.shown("partsPicker"));
 }
 
 TEST_F(OwnCharacter, NoPageOpensWhileAPartIsDragged) {

@@ -11,9 +11,7 @@ std::vector<PaperSurface*> Colorist::surfaces() const {
     for (PaperSurface* surface : part.surfaces())
       if (surface->canvas()) all.push_back(surface);
   };
-  for (const auto& child : role_->children()) {
-    auto* part = dynamic_cast<CharacterPart*>(child.get());
-    if (!part) continue;
+  for (const PartRef& part : partsIn(*role_)) {
     collect(*part);
     if (part->members()) part->members()->eachMember(collect);
   }

@@ -120,14 +120,18 @@ void CutPage::open(Event event, PartType type) {
   fsm_.fire(event);
 }
 
+void CutPage::showBackground() {
+  if (!background_.isShown()) background_.show(Sliding::slideTime, [this] { dispatch(Covering{true}); });
+}
+
 void CutPage::onShow() {
-  background_.show();
+  showBackground();
   showButtons();
   blockTouch();
 }
 
 void CutPage::onCutStarts() {
-  background_.show();
+  showBackground();
   pieces_->showContours();
   createCutPaper();
   showButtons();
@@ -145,6 +149,7 @@ void CutPage::onHide() {
   if (const auto help = find("help")) help->remove();  // a finger that held a button has lifted behind it
   dropCutPaper();
   showButtons();
+  dispatch(Covering{false});
   background_.hide(Sliding::slideTime, [this] { setVisible(false); });
   blockTouch();
 }
@@ -158,12 +163,7 @@ void CutPage::createCutPaper() {
   });
   sheet_->listen<Draw>([this](Draw& step) { editorSounds(ctx_).cut(step.dx * step.dx + step.dy * step.dy); });
   sheet_->listen<DrawRelease>([this](auto&) { editorSounds(ctx_).stopCut(); });
-  sheet_->listen<FreeCut::CutComplete>([this](auto& cut) {
-    editorSounds(ctx_).cutComplete();
-    pieces_->addPiece(cut.piece);
-    ctx_.transMgr.to(*sheet_, {.time = Sliding::slideTime, .alpha = 0});
-    fsm_.fire(Event::cutComplete);
-  });
+  sheet_->listen<FreeCut::CutComplete>([this](auto& cut) { takePiece(cut.piece); });
 
   ctx_.transMgr.from(*sheet_, {.time = Sliding::slideTime,
                                .easing = engine::Easing::outQuad,
@@ -171,6 +171,17 @@ void CutPage::createCutPaper() {
                                .onComplete = [this](auto& arrived) {
                                  if (&arrived == sheet_.get()) sheet_->setDrawable(true);
                                }});
+}
+
+void CutPage::takePiece(const std::shared_ptr<CutoffObjectFree>& piece) {
+  pieces_->addPiece(piece);
+  const PartRef part = pieces_->target();
+  if (hasRoomFor(std::vector(cut_page::comesInPairs(part->type) ? 2 : 1, part)))
+    editorSounds(ctx_).cutComplete();
+  else
+    pieces_->throwAway(*piece);
+  ctx_.transMgr.to(*sheet_, {.time = Sliding::slideTime, .alpha = 0});
+  fsm_.fire(Event::cutComplete);
 }
 
 void CutPage::dropCutPaper() {
@@ -213,17 +224,16 @@ void CutPage::confirm() {
 }
 
 void CutPage::showButtons() {
-  const auto set = [](Sliding& control, bool shown) { shown ? control.show() : control.hide(); };
   const bool ready = fsm_.current() == State::ready;
   const bool cutting = sheet_ != nullptr;
   const bool arranging = fsm_.current() == State::complete;
-  set(papers_, ready || (cutting && !sheetTouched_));
-  set(resetButton_, cutting && sheetTouched_);
-  set(cancelButton_, ready || cutting);
-  set(closeButton_, arranging);
-  set(addButton_, ready || arranging);
-  set(helpButton_, arranging);
-  set(completeButton_, arranging && !pieces_->empty());
+  papers_.setShown(ready || (cutting && !sheetTouched_));
+  resetButton_.setShown(cutting && sheetTouched_);
+  cancelButton_.setShown(ready || cutting);
+  closeButton_.setShown(arranging);
+  addButton_.setShown(ready || arranging);
+  helpButton_.setShown(arranging);
+  completeButton_.setShown(arranging && !pieces_->empty());
 }
 
 void CutPage::blockTouch() {

@@ -5,7 +5,9 @@
 //   cutPage->listen<CutPage::Complete>([](auto& cut) { place(cut.target); });
 //   cutPage->startCut(PartType::hand);
 
+#include <functional>
 #include <memory>
+#include <vector>
 
 #include "app/ui/scene_draw/color/material_picker.hpp"
 #include "app/ui/scene_draw/cut/cut_pieces.hpp"
@@ -25,8 +27,16 @@ class CutPage : public engine::Group {
     std::shared_ptr<CutPart> twin;    // the mirrored copy of an eye, eyebrow, hand or leg; null for other types
   };
 
+  /// The page has slid in and hides all that lies below it, or it begins to slide out.
+  struct Covering {
+    bool covers;
+  };
+
   /// It starts closed.
   explicit CutPage(lib::Context&);
+
+  /// Is asked after every cut, with the part in the making, twice for a pair. On false the new piece vanishes.
+  std::function<bool(const std::vector<PartRef>&)> hasRoomFor = [](const auto&) { return true; };
 
   /// Opens the page with a fresh sheet for a part of this type. Does nothing while a part is in the making.
   void startCut(PartType);
@@ -53,6 +63,8 @@ class CutPage : public engine::Group {
   void createButtons();
   void createCutPaper();
   void dropCutPaper();
+  void takePiece(const std::shared_ptr<CutoffObjectFree>&);
+  void showBackground();
 
   // The handlers of the state machine.
   void onShow();

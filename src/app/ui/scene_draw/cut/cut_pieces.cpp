@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/ui/scene_draw/editor_sounds.hpp"
+#include "app/ui/scene_draw/placement_rules.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/math/geometry.hpp"
@@ -41,6 +42,11 @@ void CutPieces::addPiece(const std::shared_ptr<CutoffObjectFree>& piece) {
   piece->name = "piece" + std::to_string(++piecesCut_);
   target_->addCutoff(piece);
   addPinchAndZoomComponent(*piece);
+}
+
+void CutPieces::throwAway(CutoffObjectFree& piece) {
+  target_->removeCutoff(piece);
+  editorSounds(ctx_).blockVanish();
 }
 
 void CutPieces::showContours() {
@@ -108,8 +114,7 @@ void CutPieces::onEnded(CutoffObjectFree& piece, bool lifted) {
   const bool thrownAway = lifted && moved && isOverDeleteZone(piece);
   putDown(piece);
   if (thrownAway) {
-    target_->removeCutoff(piece);
-    editorSounds(ctx_).blockVanish();
+    throwAway(piece);
   } else {
     if (moved) editorSounds(ctx_).blockPlace();
     pushOntoScreen(piece);
@@ -144,8 +149,7 @@ void CutPieces::pushOntoScreen(CutoffObjectFree& piece) {
   const engine::Bounds screen = lib::app().screen.bounds();
   if (lib::checkBoxInBox(piece.contentBounds(), screen)) return;
   settle(piece);
-  const engine::Bounds box = piece.contentBounds();
-  const Point to = piece.parent()->toLocal(piece.toContent({}) + lib::clampBoxInToBox(box, screen) - box.centre());
+  const Point to = piece.parent()->toLocal(piece.toContent({}) + pushIntoRegion(piece.contentBounds(), screen));
   ctx_.transMgr.to(piece, {.time = 150, .x = to.x, .y = to.y, .onComplete = [this](auto&) { checkCovered(); }});
 }
 

@@ -20,10 +20,14 @@ class CutPieces : public engine::Group {
   void setTargetGroup(std::shared_ptr<CutPart>);
   /// Ends all gestures for good and returns the part, which is still a child of this group.
   std::shared_ptr<CutPart> releaseTargetGroup();
+  /// Returns the part that the pieces go into; null while the page is closed.
+  const std::shared_ptr<CutPart>& target() const { return target_; }
   bool empty() const { return !target_ || target_->pieces().empty(); }
 
   /// The piece keeps its place on the screen.
   void addPiece(const std::shared_ptr<CutoffObjectFree>&);
+  /// Removes a piece, with the sound of a part that vanishes.
+  void throwAway(CutoffObjectFree&);
   /// While another sheet is cut, the pieces are faint contours and take no touches. A drag under way ends.
   void showContours();
   void showWhole();

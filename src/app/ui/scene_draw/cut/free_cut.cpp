@@ -51,7 +51,7 @@ FreeCut::FreeCut(const std::string& paperName) {
 
 void FreeCut::createCutTip() {
   tip_ = add<engine::Group>();
-  tip_->name = "tip";
+  tip_->name = "scissors";
   tip_->setVisible(false);
   lib::newTouchArea(*tip_, engine::Bounds::around({}, {free_cut::tipTouchSize, free_cut::tipTouchSize}));
   lib::app().images->newImageRect(*tip_, "assets/images/scene/draw/tip.png");
