@@ -15,7 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Where the app looks for the half-size copy of a character part's picture. Other pictures have none.
+/// Returns the path of the half-size copy of a character part's picture. For any other picture it is empty.
 std::string halfPathOf(const std::string& path) {
   const std::string shape = "spine/shape/", images = "/images/";
   const size_t middle = path.find(images);
@@ -24,10 +24,10 @@ std::string halfPathOf(const std::string& path) {
          path.substr(middle + images.size());
 }
 
-/// The name of a rendered file in its folder of the cache.
+/// Returns the name of a rendered file in its folder of the cache.
 std::string cachedName(const std::string& path) { return "whole" + fs::path(path).extension().string(); }
 
-/// A running app never finds half a file.
+/// Makes a file under another name and renames it, so that a running app never finds half of it.
 void replace(const fs::path& file, const std::function<void(const fs::path&)>& make) {
   const fs::path aside = file.string() + ".new";
   fs::create_directories(file.parent_path());
@@ -66,7 +66,7 @@ void Assets::order(const std::string& path, const std::string& sources, std::fun
   orders_.push_back({.path = path, .fill = [=](const fs::path& folder) { make(folder / cachedName(path)); }});
 }
 
-void Assets::picture(const std::string& path, const std::string& sources, std::function<Made()> make) {
+void Assets::picture(const std::string& path, const std::string& sources, std::function<Rendering()> make) {
   const std::string halfPath = halfPathOf(path);
   claim(path, digestOf(recipe_ + sources + cachedName(path) + (halfPath.empty() ? "" : " and half")));
   if (!halfPath.empty()) claim(halfPath, digest(path));
@@ -82,10 +82,9 @@ void Assets::picture(const std::string& path, const std::string& sources, std::f
 }
 
 void Assets::picture(const std::string& path, const Drawing& drawing) {
-  picture(path, drawing.sources(), [this, drawing] { return drawing.made(studio_); });
+  picture(path, drawing.sources(), [this, drawing] { return drawing.render(studio_); });
 }
 
-/// A second name for the file of the cache or, on another disk, a copy of the same age.
 void Assets::place(const fs::path& source, const std::string& path) const {
   const auto time = fs::last_write_time(source);
   std::error_code missing;
@@ -110,16 +109,18 @@ void Assets::deliver(Order& order) const {
 void Assets::render() {
   std::atomic<size_t> next = 0, failures = 0;
   auto work = [&] {
-    for (size_t i; (i = next++) < orders_.size();) try {
+    for (size_t i = next++; i < orders_.size(); i = next++) {
+      try {
         deliver(orders_[i]);
       } catch (const std::exception& error) {
         std::cerr << orders_[i].path + ": " + error.what() + "\n";
         failures++;
       }
+    }
   };
   std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
   for (std::jthread& worker : workers) worker = std::jthread(work);
-  workers.clear();
+  workers.clear();  // joins them
   if (failures) throw std::runtime_error(std::to_string(failures) + " files failed");
 
   for (const auto& [path, halfPath, isPicture, fill, image] : orders_) {

@@ -12,7 +12,7 @@
 
 namespace bake {
 
-/// Size of a picture in pixels, and the place of its drawing's origin in it.
+/// The size of a picture in pixels, and the place of its drawing's origin in it.
 struct Image {
   int width = 0, height = 0;
   double x = 0, y = 0;
@@ -22,7 +22,7 @@ struct Image {
 /// else. Pictures and sounds are ordered first and rendered side by side, unless the cache has them.
 class Assets {
  public:
-  /// `recipe` stands for the code that renders pictures: when it changes, all are made again. Waits while another
+  /// `recipe` is a digest of the code that renders pictures: when it changes, all are made again. Waits while another
   /// program works on the folder.
   Assets(std::filesystem::path folder, std::string recipe);
   ~Assets();
@@ -31,17 +31,19 @@ class Assets {
   void order(const std::string& path, const std::string& sources,
              std::function<void(const std::filesystem::path& file)> make);
   /// Orders a picture. One below spine/shape/<part>/images/ comes with its copy of half size.
-  void picture(const std::string& path, const std::string& sources, std::function<Made()> make);
+  void picture(const std::string& path, const std::string& sources, std::function<Rendering()> make);
   void picture(const std::string& path, const Drawing& drawing);
 
-  /// Makes what has been ordered. Throws after the last one when some failed.
+  /// Makes all that has been ordered, on all cores. If some files fail, it makes the others and then throws.
   void render();
+  /// Returns the size of a picture that has been rendered. Throws for any other path.
   const Image& image(const std::string& path) const;
   const std::map<std::string, Image>& images() const { return images_; }
-  /// Names the looks of a picture that was ordered: to be used in the sources of another.
+  /// Returns the digest of an ordered picture's sources. A picture that is made from it lists that among its own.
   const std::string& digest(const std::string& path) const { return digests_.at(path); }
   std::filesystem::path file(const std::string& path) const { return folder_ / path; }
 
+  /// Writes a document at once, unless the file holds that text already.
   void write(const std::string& path, const std::string& text);
 
   /// Removes all that this run has not asked for.
@@ -56,8 +58,11 @@ class Assets {
     Image image = {};
   };
 
+  /// Notes that a file belongs in the folder. Throws when it was claimed before.
   void claim(const std::string& path, const std::string& digest);
+  /// Renders an order into the cache unless it is there, and puts its files into the folder.
   void deliver(Order& order) const;
+  /// Puts a file of the cache into the folder as a hard link or, on another disk, as a copy with the same time.
   void place(const std::filesystem::path& source, const std::string& path) const;
 
   std::filesystem::path folder_;
@@ -67,7 +72,7 @@ class Assets {
   Studio studio_;
   std::vector<Order> orders_;
   std::map<std::string, Image> images_;
-  std::map<std::string, std::string> digests_;  ///< of all that belongs in the folder; empty for documents
+  std::map<std::string, std::string> digests_;  // by path, for every claimed file; empty for documents
 };
 
 }  // namespace bake

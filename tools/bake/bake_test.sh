@@ -50,6 +50,13 @@ printf '%s\n' 'mirrored.png bar x=8 flip=1' 'right.png bar x=36' >> two/art/all.
 run two alone
 cmp -s two/assets/{mirrored,right}.png || fail "flip does not mirror, or the light with it"
 
+for mistake in 'move typo 2 loop' $'move late 2\n  hop 30'; do
+  echo "$mistake" > one/art/dances/wrong.dance
+  ! run one shared 2> errors || fail "a mistake in a dance passes: $mistake"
+  grep -q wrong.dance: errors || fail "the line of a mistake is not named"
+done
+rm one/art/dances/wrong.dance
+
 echo '<svg' > one/art/disc.svg
 ! run one shared 2> errors || fail "a broken drawing passes"
 grep -q discs/red.png errors || fail "the broken picture is not named"

@@ -35,7 +35,7 @@ fs::path Cache::folder(const std::string& digest, const Fill& fill) const {
     fs::rename(aside, folder);
   } catch (...) {
     fs::remove_all(aside);
-    if (!fs::exists(folder)) throw;  // or else somebody was quicker, with the same result
+    if (!fs::exists(folder)) throw;  // if it exists, another build was quicker and has the same result
   }
   return folder;
 }

@@ -1,12 +1,11 @@
 #include "characters.hpp"
 
-#include <pugixml.hpp>
-
 #include <algorithm>
-#include <cmath>
-#include <set>
+#include <pugixml.hpp>
 #include <sstream>
 #include <stdexcept>
+
+#include "text.hpp"
 
 namespace bake {
 namespace {
@@ -16,15 +15,14 @@ using Json = nlohmann::ordered_json;
 const std::vector<std::string> faceTypes = {"face",    "eye",   "mouth", "nose",   "hair",
                                             "eyebrow", "beard", "horn",  "glasses"};
 
-double rounded(double value) { return std::round(value * 100) / 100 + 0.0; }
-
 std::pair<double, double> pointOf(const pugi::xml_node& node, const char* attribute) {
   std::pair<double, double> point{};
   std::istringstream(node.attribute(attribute).as_string()) >> point.first >> point.second;
   return point;
 }
 
-struct Sketch {  // a drawing before its names are filled in
+/// The XML of a drawing whose names in braces are not filled in yet.
+struct Sketch {
   pugi::xml_document document;
   pugi::xml_node root;
 
@@ -35,11 +33,12 @@ struct Sketch {  // a drawing before its names are filled in
     root = document.document_element();
   }
 
+  /// Groups the sheets by their attribute "data-piece", which is appended to `base` to name the piece.
   std::vector<Characters::Piece> pieces(const std::string& base) const {
     std::vector<Characters::Piece> pieces;
     for (const pugi::xml_node sheet : root.children("g")) {
       const std::string name = base + sheet.attribute("data-piece").as_string();
-      auto piece = std::find_if(pieces.begin(), pieces.end(), [&](const auto& p) { return p.name == name; });
+      auto piece = std::ranges::find(pieces, name, &Characters::Piece::name);
       if (piece == pieces.end()) piece = pieces.insert(pieces.end(), {.name = name});
       piece->sheets += (piece->sheets.empty() ? "" : ",") + std::string(sheet.attribute("id").as_string());
       if (sheet.attribute("data-pivot")) std::tie(piece->jointX, piece->jointY) = pointOf(sheet, "data-pivot");
@@ -71,47 +70,80 @@ void addAttachment(Json& document, const Assets& assets, const Characters::Limb&
                                                           {"height", image.height}};
 }
 
+void addRoleBones(Json& document, const Assets& assets, const Characters::Part& role) {
+  const Characters::Limb &leg = role.limbs.front(), &body = role.limbs.back();
+  const double ground = leg.y + Characters::box(assets, leg).bottom;
+  document["bones"].push_back(bone("body", "root", 0, ground));
+  for (const Characters::Limb& limb : role.limbs) {
+    if (limb.name.starts_with("hand"))
+      document["bones"].push_back(bone(limb.name, "body", limb.x, -limb.y));
+    else if (&limb != &body)
+      document["bones"].push_back(bone(limb.name, "root", limb.x, ground - limb.y));
+    for (const Characters::Piece& piece : limb.pieces) addAttachment(document, assets, limb, piece, limb.name);
+  }
+}
+
+/// Gives each piece a bone of its own.
+void addPieceBones(Json& document, const Assets& assets, const Characters::Limb& limb) {
+  for (const Characters::Piece& piece : limb.pieces) {
+    document["bones"].push_back(
+        bone(piece.name, "root", piece.jointX * limb.scale, -piece.jointY * limb.scale, piece.restX, piece.restY));
+    addAttachment(document, assets, limb, piece, piece.name);
+  }
+}
+
+/// Reads a motion's key, "TIME:X" or "TIME:X,Y", as a keyframe of a piece.
+Json keyframe(const std::string& key, const std::string& channel, const Characters::Piece& piece) {
+  double time = 0, x = 0, y = 0;
+  char separator;
+  std::istringstream in(key);
+  in >> time >> separator >> x;
+  if (!(in >> separator >> y)) y = channel == "scale" ? x : 0;
+  if (channel == "rotate") return {{"time", time}, {"angle", x}};
+  if (channel != "scale") return {{"time", time}, {"x", x}, {"y", y}};
+  // A motion gives the scale that is seen, but a keyframe multiplies the scale at rest.
+  return {{"time", time},
+          {"x", rounded((x == 0 ? .01 : x) / piece.restX)},
+          {"y", rounded((y == 0 ? .01 : y) / piece.restY)}};
+}
+
 }  // namespace
 
 Characters::Characters(const std::vector<Line>& lines) {
-  for (const Line& line : lines) try {
+  for (const Line& line : lines)
+    blame(line.place, [&] {
       const std::string& kind = line.words[0];
       if (kind == "part") addPart(line);
       if (kind == "role") addRole(line);
       if (kind == "skeleton") addSkeleton(line);
       if (kind == "motion") addMotion(line);
-    } catch (const std::exception& error) {
-      throw std::runtime_error(line.place + ": " + error.what());
-    }
+    });
 }
 
 void Characters::addPart(const Line& line) {
   const std::string& path = line.words.at(1);
   const size_t slash = path.find('/');
   Part part{.type = path.substr(0, slash), .name = path.substr(slash + 1)};
-  if (std::find(faceTypes.begin(), faceTypes.end(), part.type) == faceTypes.end())
+  if (std::ranges::find(faceTypes, part.type) == faceTypes.end())
     throw std::runtime_error("there is no type " + part.type);
-  const bool whole = part.type == "face" || part.type == "eye" || part.type == "mouth";
+  const bool fullSize = part.type == "face" || part.type == "eye" || part.type == "mouth";
   const std::string base = part.type == "face" ? "main" : part.type;
   part.limbs.push_back({.name = base,
                         .folder = part.folder(),
                         .thumbnail = "thumbnails/" + path,
                         .drawing = line.words.at(2),
-                        .scale = whole ? 1 : .8,  // the app shows the others at 1.25
+                        .scale = fullSize ? 1 : .8,  // the app shows the others at 1.25
                         .pieces = Sketch(line, line.words[2]).pieces(base),
                         .line = &line});
-  parts.push_back(std::move(part));
+  parts_.push_back(std::move(part));
 }
 
 void Characters::addMotion(const Line& line) {
   if (line.words.size() < 6) throw std::runtime_error("the motion has no times");
   const std::vector<std::string> keys(line.words.begin() + 5, line.words.end());
-  std::istringstream animations(line.words[2]);
-  for (std::string animation; std::getline(animations, animation, ',');) {
-    std::istringstream pieces(line.words[3]);
-    for (std::string piece; std::getline(pieces, piece, ',');)
-      motions.push_back({line.words[1], animation, piece, line.words[4], keys});
-  }
+  for (const std::string& animation : piecesOf(line.words[2], ','))
+    for (const std::string& piece : piecesOf(line.words[3], ','))
+      motions_.push_back({line.words[1], animation, piece, line.words[4], keys});
 }
 
 void Characters::addSkeleton(const Line& line) {
@@ -120,7 +152,7 @@ void Characters::addSkeleton(const Line& line) {
                         .drawing = line.words.at(2),
                         .pieces = Sketch(line, line.words[2]).pieces(""),
                         .line = &line});
-  parts.push_back(std::move(part));
+  parts_.push_back(std::move(part));
 }
 
 void Characters::addRole(const Line& line) {
@@ -148,7 +180,7 @@ void Characters::addRole(const Line& line) {
   add("handL", "hand", "data-hand", false);
   add("handR", "hand", "data-hand", true);
   add("body", "body", "", false);
-  parts.push_back(std::move(role));
+  parts_.push_back(std::move(role));
 }
 
 Drawing Characters::Limb::drawn(const std::string& sheets, double size) const {
@@ -158,105 +190,81 @@ Drawing Characters::Limb::drawn(const std::string& sheets, double size) const {
 }
 
 void Characters::orderPictures(Assets& assets) {
-  for (const Part& part : parts)
+  for (const Part& part : parts_)
     for (const Limb& limb : part.limbs)
-      for (const Piece& piece : limb.pieces) try {
-          assets.picture(limb.picture(piece), limb.drawn(piece.sheets, limb.scale));
-        } catch (const std::exception& error) {
-          throw std::runtime_error(limb.line->place + ": " + limb.drawing + ": " + error.what());
-        }
+      for (const Piece& piece : limb.pieces)
+        blame(limb.line->place + ": " + limb.drawing,
+              [&] { assets.picture(limb.picture(piece), limb.drawn(piece.sheets, limb.scale)); });
 }
 
 void Characters::orderThumbnails(Assets& assets) {
-  for (const Part& part : parts)
+  for (const Part& part : parts_)
     for (const Limb& limb : part.limbs) {
       if (limb.thumbnail.empty()) continue;
-      const bool role = part.type == "roles1", face = part.type == "face";
+      const bool role = part.isRole(), face = part.type == "face";
       const Box paint = box(assets, limb);
       const double width = face ? 400 : 200, height = role ? 220 : 250;
       const double cell = std::min({width / paint.width(), height / paint.height(), 1.});
-      const double large = role ? 1 : face ? .5 : .6;  // of the part's own size
+      const double large = role ? 1 : face ? .5 : .6;  // as a share of the part's own size
       std::string sheets;
       for (const Piece& piece : limb.pieces)
         if (piece.shown()) sheets += (sheets.empty() ? "" : ",") + piece.sheets;
       assets.picture(limb.thumbnail + ".png", limb.drawn(sheets, cell * .97));
       assets.picture(limb.thumbnail + "_large.png", limb.drawn(sheets, large * limb.scale));
-      thumbnailScales["assets/" + limb.thumbnail + "_large.png"] = large;
+      thumbnailScales_["assets/" + limb.thumbnail + "_large.png"] = large;
     }
+}
+
+void Characters::writeSkeleton(const Part& part, Assets& assets) const {
+  Json document{
+      {"skeleton", Json::object()}, {"bones", Json::array({bone("root", "", 0, 0)})}, {"slots", Json::array()}};
+  document["skins"]["default"] = Json::object();
+  if (part.isRole()) {
+    addRoleBones(document, assets, part);
+  } else {
+    addPieceBones(document, assets, part.limbs[0]);
+    if (Json moves = animations(part); !moves.empty()) document["animations"] = std::move(moves);
+  }
+  assets.write(part.folder() + "/export/skeleton.json", document.dump() + "\n");
+
+  if (part.type != "face" && part.type != "eye") return;
+  Json layout{{"skeleton", Json::object()}, {"slots", document["slots"]}};
+  if (part.type == "face") layout["skeleton"]["resizeRatio"] = .6;
+  assets.write(part.folder() + "/export/psd.json", layout.dump() + "\n");
 }
 
 void Characters::writeDocuments(Assets& assets) const {
   std::map<std::string, std::vector<std::string>> order;
-  for (const std::string& type : faceTypes) order[type];
+  for (const std::string& type : faceTypes) order[type] = {};
   std::vector<std::string> roles;
-  for (const Part& part : parts) {
-    Json document{{"skeleton", Json::object()}, {"bones", Json::array()}, {"slots", Json::array()}};
-    document["skins"]["default"] = Json::object();
-    Json& bones = document["bones"];
-    if (part.type == "roles1") {
+  for (const Part& part : parts_) {
+    writeSkeleton(part, assets);
+    if (part.isRole()) {
       roles.push_back(part.name);
-      const Limb &leg = part.limbs[0], &body = part.limbs.back();
-      const double ground = leg.y + box(assets, leg).bottom;
-      bones.push_back(bone("root", "", 0, 0));
-      bones.push_back(bone("body", "root", 0, ground));
-      for (const Limb& limb : part.limbs) {
-        const bool hand = limb.name.starts_with("hand");
-        if (&limb != &body)
-          bones.push_back(bone(limb.name, hand ? "body" : "root", limb.x, hand ? -limb.y : ground - limb.y));
-        for (const Piece& piece : limb.pieces) addAttachment(document, assets, limb, piece, limb.name);
-      }
-    } else {
-      const Limb& limb = part.limbs[0];
-      bones.push_back(bone("root", "", 0, 0));
-      for (const Piece& piece : limb.pieces) {
-        bones.push_back(
-            bone(piece.name, "root", piece.jointX * limb.scale, -piece.jointY * limb.scale, piece.restX, piece.restY));
-        addAttachment(document, assets, limb, piece, piece.name);
-      }
-      if (Json moves = animations(part); !moves.empty()) document["animations"] = std::move(moves);
-      if (!part.name.empty()) order[part.type].push_back(part.name);
+    } else if (!part.name.empty()) {
+      order[part.type].push_back(part.name);
       if (part.name.ends_with("_l")) order[part.type].push_back(part.name.substr(0, part.name.size() - 1) + "r");
-      if (part.type == "face" || part.type == "eye") {
-        Json layout{{"skeleton", Json::object()}, {"slots", document["slots"]}};
-        if (part.type == "face") layout["skeleton"]["resizeRatio"] = .6;
-        assets.write(part.folder() + "/export/psd.json", layout.dump() + "\n");
-      }
     }
-    assets.write(part.folder() + "/export/skeleton.json", document.dump() + "\n");
   }
   assets.write("parts_order_config.json", Json(order).dump() + "\n");
   assets.write("role_info.json", Json(roles).dump() + "\n");
-  assets.write("thumbnails/scale_info.json", Json(thumbnailScales).dump() + "\n");
+  assets.write("thumbnails/scale_info.json", Json(thumbnailScales_).dump() + "\n");
 }
 
 Json Characters::animations(const Part& part) const {
   Json all = Json::object();
-  for (const Motion& motion : motions) {
+  for (const Motion& motion : motions_) {
     if (motion.type != part.type) continue;
     const std::string& base = part.limbs[0].name;
     const std::string name = motion.piece == "." ? base : base + motion.piece;
     const auto& pieces = part.limbs[0].pieces;
-    const auto piece = std::find_if(pieces.begin(), pieces.end(), [&](const Piece& p) { return p.name == name; });
+    const auto piece = std::ranges::find(pieces, name, &Piece::name);
     if (piece == pieces.end()) continue;
     Json keys = Json::array();
-    const bool even = motion.keys.front() == "even";  // no slowing down at each time
+    const bool even = motion.keys.front() == "even";  // it does not slow down at each key
     for (const std::string& key : motion.keys) {
       if (key == "even") continue;
-      double time = 0, x = 0, y = 0;
-      char separator;
-      std::istringstream in(key);
-      in >> time >> separator >> x;
-      if (!(in >> separator >> y)) y = motion.channel == "scale" ? x : 0;
-      Json frame{{"time", time}};
-      if (motion.channel == "rotate") {
-        frame["angle"] = x;
-      } else if (motion.channel == "scale") {  // as it is to look, not as it was at rest
-        frame["x"] = rounded((x == 0 ? .01 : x) / piece->restX);
-        frame["y"] = rounded((y == 0 ? .01 : y) / piece->restY);
-      } else {
-        frame["x"] = x;
-        frame["y"] = y;
-      }
+      Json frame = keyframe(key, motion.channel, *piece);
       if (!even) frame["curve"] = {.3, 0, .6, 1};
       keys.push_back(std::move(frame));
     }
@@ -266,9 +274,8 @@ Json Characters::animations(const Part& part) const {
 }
 
 const Characters::Part* Characters::find(const std::string& type, const std::string& name) const {
-  const auto found =
-      std::find_if(parts.begin(), parts.end(), [&](const Part& p) { return p.type == type && p.name == name; });
-  return found == parts.end() ? nullptr : &*found;
+  const auto found = std::ranges::find_if(parts_, [&](const Part& p) { return p.type == type && p.name == name; });
+  return found == parts_.end() ? nullptr : &*found;
 }
 
 void Characters::Box::add(const Box& other) {

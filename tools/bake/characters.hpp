@@ -1,9 +1,9 @@
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include "assets.hpp"
 #include "list.hpp"
-
-#include <nlohmann/json.hpp>
 
 namespace bake {
 
@@ -15,14 +15,17 @@ namespace bake {
 ///                                                            "even" before the times: without slowing down at each
 class Characters {
  public:
+  /// The lines must outlive this object.
   explicit Characters(const std::vector<Line>& lines);
 
   void orderPictures(Assets& assets);
-  /// Picker cells and drag pictures: their sizes follow from the pictures above.
+  /// Orders the pictures for the picker's cells and for dragging. Those of `orderPictures` must have been rendered.
   void orderThumbnails(Assets& assets);
+  /// Writes every part's skeleton, and the lists of parts and roles.
   void writeDocuments(Assets& assets) const;
 
-  struct Box {  ///< in the units of the drawing
+  /// A bounding box in the units of the drawing, y downwards. It begins empty.
+  struct Box {
     double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9;
     void add(const Box& other);
     double width() const { return right - left; }
@@ -31,36 +34,45 @@ class Characters {
     double y() const { return (top + bottom) / 2; }
   };
 
-  struct Piece {  ///< one attachment: a few sheets of the drawing that stay together
-    std::string name = {}, sheets = {};
-    double jointX = 0, jointY = 0;  ///< what it turns around
-    double restX = 1, restY = 1;    ///< its scale at rest; nearly 0 keeps it out of sight until a motion shows it
+  /// One attachment of a skeleton: a few sheets of the drawing that move together.
+  struct Piece {
+    std::string name = {};
+    std::string sheets = {};        // their ids, separated by commas
+    double jointX = 0, jointY = 0;  // the point that it turns around
+    double restX = 1, restY = 1;    // its scale at rest; nearly 0 keeps it out of sight until a motion shows it
     bool shown() const { return restX > .5 && restY > .5; }
   };
 
-  struct Limb {             ///< a drawing with its pieces: a whole face part, or the body, a hand or a leg of a role
-    std::string name = {};  ///< the names of its pieces begin with it
+  /// A drawing with its pieces: a whole face part, or the body, a hand or a leg of a role.
+  struct Limb {
+    std::string name = {};  // the names of its pieces begin with it
     std::string folder = {}, thumbnail = {}, drawing = {};
-    double scale = 1, x = 0, y = 0;  ///< place in the role, seen from the hips, y down
+    double scale = 1;     // pixels of its pictures in a unit of the drawing
+    double x = 0, y = 0;  // its place in the role, measured from the hips, y downwards
     bool flip = false;
     std::vector<Piece> pieces = {};
     const Line* line = nullptr;
-    Values extras = {};  ///< what a hand holds and has behind it
+    Values extras = {};  // the drawings of what a hand holds and has behind it
+
+    /// Returns the drawing with only the given sheets, at the given scale.
     Drawing drawn(const std::string& sheets, double size) const;
     std::string picture(const Piece& piece) const { return folder + "/images/" + piece.name + ".png"; }
   };
 
+  /// A skeleton. A role has five limbs, the left leg first and the body last; any other part has one.
   struct Part {
     std::string type = {}, name = {};
     std::vector<Limb> limbs = {};
+    bool isRole() const { return type == "roles1"; }
     std::string folder() const { return "spine/shape/" + type + (name.empty() ? "" : "/" + name); }
   };
 
+  /// Returns null when there is no such part.
   const Part* find(const std::string& type, const std::string& name) const;
-  /// The paint of a piece, or of all that is seen of a limb at rest, in the limb's drawing.
+  // These return the box of a piece, and of all that is seen of a limb at rest. Its pictures must have been rendered.
   static Box box(const Assets& assets, const Limb& limb, const Piece& piece);
   static Box box(const Assets& assets, const Limb& limb);
-  /// The point of a body's drawing where the head stands.
+  /// Returns the point of a body's drawing where the head stands.
   static std::pair<double, double> neck(const Part& role);
 
  private:
@@ -73,11 +85,13 @@ class Characters {
   void addMotion(const Line& line);
   void addSkeleton(const Line& line);
   void addRole(const Line& line);
+  void writeSkeleton(const Part& part, Assets& assets) const;
+  /// Returns the animations that the motions give to a part.
   nlohmann::ordered_json animations(const Part& part) const;
 
-  std::vector<Part> parts;
-  std::vector<Motion> motions;
-  std::map<std::string, double> thumbnailScales;
+  std::vector<Part> parts_;
+  std::vector<Motion> motions_;
+  std::map<std::string, double> thumbnailScales_;
 };
 
 }  // namespace bake

@@ -1,17 +1,16 @@
 #include "collage.hpp"
 
-#include "paper.hpp"
-
 #include <cairo.h>
 
+#include <algorithm>
 #include <cmath>
-#include <memory>
 #include <stdexcept>
+
+#include "paper.hpp"
 
 namespace bake {
 
 Picture collage(const std::vector<Snippet>& snippets, int width, int height) {
-  using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
   constexpr int margin = 24;  // room for the shadow
   Picture out(width, height);
   for (const Snippet& snippet : snippets) {
@@ -30,7 +29,7 @@ Picture collage(const std::vector<Snippet>& snippets, int width, int height) {
 
     const Surface placed(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, right - left, bottom - top),
                          cairo_surface_destroy);
-    const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> pen(cairo_create(placed.get()), cairo_destroy);
+    const Pen pen(cairo_create(placed.get()), cairo_destroy);
     cairo_translate(pen.get(), snippet.x - left, snippet.y - top);
     cairo_scale(pen.get(), snippet.scaleX, snippet.scaleY);
     cairo_set_source_surface(pen.get(), image.get(), -fullWidth / 2., -fullHeight / 2.);
@@ -39,7 +38,7 @@ Picture collage(const std::vector<Snippet>& snippets, int width, int height) {
     Picture sheet = fromSurface(placed.get());
     sheet.left = left;
     sheet.top = top;
-    lay(out, sheet, {.lift = .7f}, 1, false);
+    lay(out, sheet, {.lift = .7f}, 1, Shadow::onSheets);
   }
   return out;
 }

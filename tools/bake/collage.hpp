@@ -1,13 +1,13 @@
 #pragma once
 
-#include "picture.hpp"
-
 #include <filesystem>
 #include <vector>
 
+#include "picture.hpp"
+
 namespace bake {
 
-/// A finished picture laid on others: its middle, in pixels of the whole, and its size (below 0 mirrored).
+/// A finished picture in a collage. `x` and `y` are its middle in the collage's pixels; a negative scale mirrors it.
 struct Snippet {
   std::filesystem::path file;
   double x = 0, y = 0, scaleX = 1, scaleY = 1;

@@ -1,8 +1,10 @@
 #include "courses.hpp"
 
 #include <algorithm>
-#include <cmath>
 #include <sstream>
+#include <stdexcept>
+
+#include "text.hpp"
 
 namespace bake {
 namespace {
@@ -11,21 +13,25 @@ using Json = nlohmann::ordered_json;
 using Box = Characters::Box;
 using Limb = Characters::Limb;
 
-constexpr double tallest = 1024;  // of a character's picture, in pixels
+constexpr double tallest = 1024;  // the most pixels that a course's thumbnail is high
 
+/// Where a type of face part belongs.
 struct Spot {
   std::string type;
-  double x, y;  ///< from the middle of the face, y down
+  double x, y;  // from the middle of the face, y down
 };
-const std::vector<Spot> spots = {  // the lowest first; beards, hair and hats are drawn in their place
-    {"mouth", 0, 256},       {"beard", 0, 0}, {"eye", -182, 62}, {"nose", 0, 164},
-    {"eyebrow", -186, -100}, {"hair", 0, 0},  {"horn", 0, 0},    {"glasses", 0, 60}};
-
-double rounded(double value) { return std::round(value * 100) / 100 + 0.0; }
+/// The lowest comes first. Beards, hair and hats need no offset, since they are drawn in their place.
+const std::vector<Spot> spots = {{"mouth", 0, 256},       {"beard", 0, 0}, {"eye", -182, 62}, {"nose", 0, 164},
+                                 {"eyebrow", -186, -100}, {"hair", 0, 0},  {"horn", 0, 0},    {"glasses", 0, 60}};
 
 Json transform(double x, double y, double scale) {
   return {
       {"x", rounded(x)}, {"y", rounded(y)}, {"xScale", rounded(scale)}, {"yScale", rounded(scale)}, {"rotation", 0}};
+}
+
+const Characters::Part& partOf(const Characters& characters, const std::string& type, const std::string& name) {
+  if (const Characters::Part* part = characters.find(type, name)) return *part;
+  throw std::runtime_error("there is no " + type + "/" + name);
 }
 
 /// A character that grows part by part, measured from its hips.
@@ -35,7 +41,7 @@ struct Figure {
   std::vector<Snippet> snippets = {};
   Box whole = {};
 
-  /// Lays the seen pieces of a limb so that their middle comes to x, y.
+  /// Lays the visible pieces of a limb so that their middle comes to x, y.
   void lay(const Limb& limb, double x, double y, double scale, bool mirrored = false) {
     const Box all = Characters::box(assets, limb);
     const double side = mirrored ? -1 : 1, width = all.width() * scale / 2, height = all.height() * scale / 2;
@@ -88,7 +94,25 @@ struct Head {
              memberY + paint.height() * half});
   }
 
-  Json element(const std::string& name) const {  // placed by the middle of all that it carries
+  /// Adds a face part, or both sides of a sided one. `choice` is "NAME" or "NAME@X,Y".
+  void addChoice(const Characters& characters, const Spot& spot, const std::string& choice) {
+    std::istringstream in(choice);
+    std::string name;
+    double moveX = 0, moveY = 0;
+    char comma;
+    std::getline(in, name, '@');
+    in >> moveX >> comma >> moveY;
+    const bool sided = !characters.find(spot.type, name);
+    const std::string first = sided ? name + "_l" : name;
+    const Limb& limb = partOf(characters, spot.type, first).limbs[0];
+    const Box paint = Characters::box(figure.assets, limb);
+    const double memberX = spot.x + moveX + paint.x(), memberY = spot.y + moveY + paint.y();
+    add(spot.type, first, limb, memberX, memberY, false);
+    if (sided) add(spot.type, name + "_r", limb, -memberX, memberY, true);
+  }
+
+  /// Returns the head's entry in the document, which is placed by the middle of the face with all its members.
+  Json element(const std::string& name) const {
     return {{"spineType", "head"},
             {"spine", "face/" + name},
             {"transform", transform(x + all.x() * scale, y + all.y() * scale, scale)},
@@ -96,74 +120,67 @@ struct Head {
   }
 };
 
+Figure assemble(const Line& line, const Characters& characters, const Assets& assets) {
+  const Characters::Part& role = partOf(characters, "roles1", line.words.at(2));
+  const Characters::Part& face = partOf(characters, "face", line.values.at("face"));
+  Figure figure{.assets = assets};
+  figure.addBody(role);
+  Head head(figure, face, Characters::neck(role));
+  for (const Spot& spot : spots)
+    if (const auto value = line.values.find(spot.type); value != line.values.end())
+      for (const std::string& choice : piecesOf(value->second, '+')) head.addChoice(characters, spot, choice);
+  figure.elements.push_back(head.element(face.name));
+  return figure;
+}
+
+/// Returns the character's document, whose origin is the middle of the figure.
+Json documentOf(const Figure& figure) {
+  Json elements = figure.elements;
+  for (Json& element : elements) {
+    Json& place = element["transform"];
+    place["x"] = rounded(place["x"].get<double>() - figure.whole.x());
+    place["y"] = rounded(place["y"].get<double>() - figure.whole.y());
+  }
+  return {{"version", 1}, {"roleScale", 1}, {"info", std::move(elements)}};
+}
+
+void orderThumbnail(const std::string& path, const Figure& figure, Assets& assets) {
+  const Box& whole = figure.whole;
+  const double size = std::min(1., tallest / whole.height());
+  const int width = int(whole.width() * size), height = int(whole.height() * size);
+  std::vector<Snippet> snippets = figure.snippets;
+  std::ostringstream sources;
+  sources << width << ' ' << height << '\n';
+  for (Snippet& snippet : snippets) {
+    snippet.x = (snippet.x - whole.left) * size;
+    snippet.y = (snippet.y - whole.top) * size;
+    snippet.scaleX *= size;
+    snippet.scaleY *= size;
+    sources << assets.digest(std::filesystem::relative(snippet.file, assets.file(""))) << ' ' << snippet.x << ' '
+            << snippet.y << ' ' << snippet.scaleX << ' ' << snippet.scaleY << '\n';
+  }
+  assets.picture(path, sources.str(), [=] { return Rendering{collage(snippets, width, height)}; });
+}
+
 }  // namespace
 
-Courses::Courses(const std::vector<Line>& lines, const Characters& characters) : characters(characters) {
+Courses::Courses(const std::vector<Line>& lines, const Characters& characters) : characters_(characters) {
   for (const Line& line : lines)
-    if (line.words[0] == "course") courses.push_back({line.words.at(1), &line});
+    if (line.words[0] == "course") courses_.push_back({line.words.at(1), &line});
 }
 
 void Courses::orderPictures(Assets& assets) {
-  for (Course& course : courses) {
-    const Line& line = *course.line;
-    auto find = [&](const std::string& type, const std::string& name) -> const Characters::Part& {
-      if (const Characters::Part* part = characters.find(type, name)) return *part;
-      throw std::runtime_error(line.place + ": there is no " + type + "/" + name);
-    };
-
-    Figure figure{.assets = assets};
-    const Characters::Part &role = find("roles1", line.words.at(2)), &face = find("face", line.values.at("face"));
-    figure.addBody(role);
-    Head head(figure, face, Characters::neck(role));
-    for (const Spot& spot : spots) {
-      const auto value = line.values.find(spot.type);
-      if (value == line.values.end()) continue;
-      std::istringstream choices(value->second);
-      for (std::string text; std::getline(choices, text, '+');) {
-        std::istringstream choice(text);
-        std::string name;
-        double moveX = 0, moveY = 0;
-        char comma;
-        std::getline(choice, name, '@');
-        choice >> moveX >> comma >> moveY;
-        const bool sided = !characters.find(spot.type, name);
-        const Limb& limb = find(spot.type, sided ? name + "_l" : name).limbs[0];
-        const Box paint = Characters::box(assets, limb);
-        const double x = spot.x + moveX + paint.x(), y = spot.y + moveY + paint.y();
-        head.add(spot.type, sided ? name + "_l" : name, limb, x, y, false);
-        if (sided) head.add(spot.type, name + "_r", limb, -x, y, true);
-      }
-    }
-    figure.elements.push_back(head.element(face.name));
-
-    const Box& whole = figure.whole;
-    for (Json& element : figure.elements) {  // the character's origin is its middle
-      Json& place = element["transform"];
-      place["x"] = rounded(place["x"].get<double>() - whole.x());
-      place["y"] = rounded(place["y"].get<double>() - whole.y());
-    }
-    course.document = {{"version", 1}, {"roleScale", 1}, {"info", std::move(figure.elements)}};
-
-    const double size = std::min(1., tallest / whole.height());
-    const int width = int(whole.width() * size), height = int(whole.height() * size);
-    std::ostringstream sources;
-    sources << width << ' ' << height << '\n';
-    for (Snippet& snippet : figure.snippets) {
-      snippet.x = (snippet.x - whole.left) * size;
-      snippet.y = (snippet.y - whole.top) * size;
-      snippet.scaleX *= size;
-      snippet.scaleY *= size;
-      sources << assets.digest(std::filesystem::relative(snippet.file, assets.file(""))) << ' ' << snippet.x << ' '
-              << snippet.y << ' ' << snippet.scaleX << ' ' << snippet.scaleY << '\n';
-    }
-    assets.picture("course/" + course.key + "/thumb.png", sources.str(),
-                   [snippets = figure.snippets, width, height] { return Made{collage(snippets, width, height)}; });
-  }
+  for (Course& course : courses_)
+    blame(course.line->place, [&] {
+      const Figure figure = assemble(*course.line, characters_, assets);
+      course.document = documentOf(figure);
+      orderThumbnail("course/" + course.key + "/thumb.png", figure, assets);
+    });
 }
 
 void Courses::writeDocuments(Assets& assets) const {
   Json table = Json::object();
-  for (const Course& course : courses) {
+  for (const Course& course : courses_) {
     assets.write("course/" + course.key + "/data.json", course.document.dump() + "\n");
     table[course.key]["id"] = std::stoi(course.line->values.at("id"));
   }

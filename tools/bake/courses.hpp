@@ -13,8 +13,9 @@ class Courses {
  public:
   Courses(const std::vector<Line>& lines, const Characters& characters);
 
-  /// Puts the characters together: the pictures of their parts must be there.
+  /// Puts the characters together and orders their thumbnails. The pictures of their parts must have been rendered.
   void orderPictures(Assets& assets);
+  /// Writes what `orderPictures` has put together, and the list of courses.
   void writeDocuments(Assets& assets) const;
 
  private:
@@ -24,8 +25,8 @@ class Courses {
     nlohmann::ordered_json document = {};
   };
 
-  const Characters& characters;
-  std::vector<Course> courses;
+  const Characters& characters_;
+  std::vector<Course> courses_;
 };
 
 }  // namespace bake

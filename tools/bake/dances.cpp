@@ -1,14 +1,16 @@
 #include "dances.hpp"
 
-#include <nlohmann/json.hpp>
-
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <nlohmann/json.hpp>
 #include <numbers>
 #include <optional>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
+
+#include "text.hpp"
 
 namespace bake {
 namespace {
@@ -18,42 +20,51 @@ using Json = nlohmann::ordered_json;
 constexpr double beat = .5;  // seconds
 constexpr int rate = 120;    // poses computed in a second
 
-/// What a dancer can do; sideways is to the right of the screen, arms and feet move outwards.
+/// The channels of a move, one for each word of the notation. Sideways is to the right of the screen; arms and feet
+/// move outwards.
 enum Word {
+  // The whole figure.
   hop,
   step,
   lean,
   spin,
-  roll,  // the whole figure
+  roll,
+  // The body over standing feet.
   sink,
   sway,
   bend,
-  squash,  // the body over standing feet
+  squash,
+  // The head.
   nod,
   tilt,
-  slide,  // the head
+  slide,
+  // Arms turn; feet go aside and up.
   armL,
   armR,
   asideL,
   asideR,
   footL,
-  footR,  // arms turn; feet go aside and up
-  words
+  footR,
+  wordCount
 };
-const std::array<std::string, words> names = {"hop",  "step", "lean",   "spin",   "roll",  "sink",
-                                              "sway", "bend", "squash", "nod",    "tilt",  "slide",
-                                              "armL", "armR", "asideL", "asideR", "footL", "footR"};
-const std::array<int, words> mirrored = {hop, step, lean,  spin, roll, sink,   sway,   bend,  squash,
-                                         nod, tilt, slide, armR, armL, asideR, asideL, footR, footL};
+const std::array<std::string, wordCount> names = {"hop",  "step", "lean",   "spin",   "roll",  "sink",
+                                                  "sway", "bend", "squash", "nod",    "tilt",  "slide",
+                                                  "armL", "armR", "asideL", "asideR", "footL", "footR"};
+const std::array<int, wordCount> mirrored = {hop, step, lean,  spin, roll, sink,   sway,   bend,  squash,
+                                             nod, tilt, slide, armR, armL, asideR, asideL, footR, footL};
 
 bool isSideways(int word) {
   return word == step || word == lean || word == spin || word == roll || word == sway || word == bend || word == tilt ||
          word == slide;
 }
 
+/// How a value arrives at a key: flowing through it, with a rest, early, or late and hard.
+enum class Manner { flow, soft, snap, drop };
+const std::map<std::string, Manner> manners = {{"soft", Manner::soft}, {"snap", Manner::snap}, {"drop", Manner::drop}};
+
 struct Key {
-  double time, value;
-  std::string manner;  // how it gets there
+  double time, value;  // the time is in seconds
+  Manner manner = Manner::flow;
 };
 
 struct Event {
@@ -65,15 +76,15 @@ struct Move {
   std::string name;
   double length = 0;
   bool loops = false, stays = false;
-  std::array<std::vector<Key>, words> keys;
+  std::array<std::vector<Key>, wordCount> keys;
   std::vector<Event> events;
-  std::vector<double> poses;  // their times
+  std::vector<double> poseTimes;
 };
 
 Move mirror(const Move& move, const std::string& name) {
   Move other = move;
   other.name = name;
-  for (int word = 0; word < words; ++word) {
+  for (int word = 0; word < wordCount; ++word) {
     other.keys[word] = move.keys[mirrored[word]];
     if (isSideways(word))
       for (Key& key : other.keys[word]) key.value = -key.value;
@@ -81,140 +92,151 @@ Move mirror(const Move& move, const std::string& name) {
   return other;
 }
 
-// ---- reading ----
+// Reading the notation.
 
-void addPose(Move& move, std::istringstream& in) {
+/// Returns the channels that a word of the notation sets: one, or those of both sides.
+std::vector<int> channelsOf(const std::string& word) {
+  if (word == "arms") return {armL, armR};
+  if (word == "aside") return {asideL, asideR};
+  if (word == "feet") return {footL, footR};
+  const auto found = std::ranges::find(names, word);
+  if (found == names.end()) throw std::runtime_error("nobody knows how to " + word);
+  return {int(found - names.begin())};
+}
+
+void addPose(Move& move, const std::string& line) {
+  std::istringstream in(line);
   double time;
-  in >> time;
+  if (!(in >> time)) throw std::runtime_error("a pose begins with its time");
   time *= beat;
   if (time > move.length + 1e-9) throw std::runtime_error("the move is over by then");
-  move.poses.push_back(time);
-  std::string word, manner;
-  while (in >> word) {
-    double value;
-    if (word == "soft" || word == "snap" || word == "drop") {
-      manner = word;
+  move.poseTimes.push_back(time);
+  Manner manner = Manner::flow;
+  for (std::string word; in >> word;) {
+    if (manners.contains(word)) {
+      manner = manners.at(word);
     } else if (word == "event") {
       in >> word;
       move.events.push_back({time, word});
     } else if (word == "rest") {
       for (auto& keys : move.keys) keys.push_back({time, 0, manner});
-    } else if (in >> value) {
-      const auto add = [&](const std::string& name) {
-        const auto found = std::find(names.begin(), names.end(), name);
-        if (found == names.end()) throw std::runtime_error("nobody knows how to " + word);
-        move.keys[found - names.begin()].push_back({time, value, manner});
-      };
-      if (word == "arms" || word == "aside" || word == "feet") {
-        const std::string limb = word == "arms" ? "arm" : word == "feet" ? "foot" : word;
-        add(limb + "L");
-        add(limb + "R");
-      } else {
-        add(word);
-      }
+    } else if (double value; in >> value) {
+      for (const int channel : channelsOf(word)) move.keys[channel].push_back({time, value, manner});
     } else {
       throw std::runtime_error("how much " + word + "?");
     }
   }
 }
 
-void readMoves(const std::filesystem::path& file, std::vector<Move>& moves) {
-  std::istringstream lines(read(file));
-  std::string text;
-  for (int number = 1; std::getline(lines, text); ++number) try {
-      text.erase(std::min(text.find("//"), text.size()));
-      std::istringstream in(text);
-      std::string first, name, length, word;
-      if (!(in >> first)) continue;
-      if (first != "move") {
-        if (moves.empty()) throw std::runtime_error("expected a move");
-        in.seekg(0);
-        addPose(moves.back(), in);
-        continue;
-      }
-      in >> name >> length;
-      if (length == "mirrors") {
-        in >> word;
-        const auto other = std::find_if(moves.begin(), moves.end(), [&](const Move& m) { return m.name == word; });
-        if (other == moves.end()) throw std::runtime_error("there is no move " + word + " above");
-        moves.push_back(mirror(*other, name));
-        continue;
-      }
-      Move& move = moves.emplace_back();
-      move.name = name;
-      move.length = std::stod(length) * beat;
-      while (in >> word) (word == "loops" ? move.loops : move.stays) = true;
-    } catch (const std::exception& error) {
-      throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + error.what());
-    }
+/// Reads "move NAME BEATS", which "loops" or "stays" may follow, or "move NAME mirrors OTHER".
+Move beginMove(const std::vector<std::string>& words, const std::vector<Move>& earlier) {
+  if (words.size() < 3) throw std::runtime_error("a move needs its name and length");
+  if (words[2] == "mirrors") {
+    const auto other = std::ranges::find(earlier, words.back(), &Move::name);
+    if (other == earlier.end()) throw std::runtime_error("there is no move " + words.back() + " above");
+    return mirror(*other, words[1]);
+  }
+  Move move;
+  move.name = words[1];
+  move.length = std::stod(words[2]) * beat;
+  for (size_t i = 3; i < words.size(); ++i) {
+    if (words[i] == "loops")
+      move.loops = true;
+    else if (words[i] == "stays")
+      move.stays = true;
+    else
+      throw std::runtime_error("a move loops or stays, but what is " + words[i] + "?");
+  }
+  return move;
 }
 
-// ---- moving ----
+void readMoves(const std::filesystem::path& file, std::vector<Move>& moves) {
+  eachLine(read(file), file.string() + ":", [&](const std::string& line, int) {
+    if (const auto words = wordsOf(line); words[0] == "move")
+      moves.push_back(beginMove(words, moves));
+    else if (moves.empty())
+      throw std::runtime_error("expected a move");
+    else
+      addPose(moves.back(), line);
+  });
+}
 
-/// A word's value at a time. Without another manner it flows through its keys and rests where it turns back.
-class Course {
+// Computing the poses.
+
+/// The values of one channel over time. Unless a key has another manner, the value flows through it, and rests where it
+/// turns back. A hop flies like a thrown ball.
+class Timeline {
  public:
-  Course(const Move& move, int word) : keys(move.keys[word]), ballistic(word == hop) {
-    if (keys.empty()) keys.push_back({0, 0, {}});
-    std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
-    for (size_t i = 1; i < keys.size(); ++i)
-      if (keys[i].time == keys[i - 1].time)
-        throw std::runtime_error(move.name + ": two ways to " + names[word] + " at " +
-                                 std::to_string(keys[i].time / beat));
-    if (word != hop && word != spin && word != roll) leaveAtRest(move.poses);
+  Timeline(const Move& move, int word) : keys_(move.keys[word]), ballistic_(word == hop) {
+    if (keys_.empty()) keys_.push_back({0, 0});
+    std::ranges::stable_sort(keys_, {}, &Key::time);
+    if (const auto twice = std::ranges::adjacent_find(keys_, {}, &Key::time); twice != keys_.end())
+      throw std::runtime_error(move.name + ": two ways to " + names[word] + " at " +
+                               std::to_string(twice->time / beat));
+    if (word != hop && word != spin && word != roll) leaveAtRest(move.poseTimes);
     if (move.loops) {
-      const std::vector<Key> pass = keys;
-      for (Key key : pass) key.time += move.length, keys.push_back(key);
-      for (size_t i = 0; i < pass.size(); ++i) {
-        Key key = pass[pass.size() - 1 - i];
-        key.time -= move.length;
-        keys.insert(keys.begin(), key);
-      }
+      repeatOnBothSides(move.length);
     } else {
-      if (keys.front().time > 0) keys.insert(keys.begin(), {0, 0, {}});
-      if (!move.stays && keys.back().time < move.length) keys.push_back({move.length, 0, {}});
+      beginAtRest();
+      if (!move.stays && keys_.back().time < move.length) keys_.push_back({move.length, 0});
     }
-    slopes.assign(keys.size(), 0);
-    for (size_t i = 1; i + 1 < keys.size(); ++i) {
+    slopes_.assign(keys_.size(), 0);
+    for (size_t i = 1; i + 1 < keys_.size(); ++i) {
       const double before = slope(i), after = slope(i + 1);
-      if (before * after > 0) slopes[i] = 2 * before * after / (before + after);
+      if (before * after > 0) slopes_[i] = 2 * before * after / (before + after);  // this mean never overshoots
     }
   }
 
+  /// Returns the value at a time in seconds.
   double at(double time) const {
     size_t i = 0;
-    while (i < keys.size() && keys[i].time <= time) ++i;
-    if (i == 0) return keys.front().value;
-    if (i == keys.size()) return keys.back().value;
-    const Key &from = keys[i - 1], &to = keys[i];
+    while (i < keys_.size() && keys_[i].time <= time) ++i;
+    if (i == 0) return keys_.front().value;
+    if (i == keys_.size()) return keys_.back().value;
+    const Key &from = keys_[i - 1], &to = keys_[i];
     const double length = to.time - from.time, t = (time - from.time) / length, change = to.value - from.value;
-    if (ballistic) return from.value + change * (change > 0 ? t * (2 - t) : t * t);
-    if (to.manner == "snap") {
+    if (ballistic_) return from.value + change * (change > 0 ? t * (2 - t) : t * t);
+    if (to.manner == Manner::snap) {
       const double early = t * (2 - t);
       return from.value + change * early * early * (3 - 2 * early);
     }
-    if (to.manner == "drop") return from.value + change * t * t * t;
-    const double out = to.manner == "soft" ? 0 : slopes[i - 1], in = to.manner == "soft" ? 0 : slopes[i];
+    if (to.manner == Manner::drop) return from.value + change * t * t * t;
+    // The rest are cubic Hermite curves.
+    const double out = to.manner == Manner::soft ? 0 : slopes_[i - 1], in = to.manner == Manner::soft ? 0 : slopes_[i];
     return from.value + change * t * t * (3 - 2 * t) + length * t * (1 - t) * (out * (1 - t) - in * t);
   }
 
  private:
-  /// What is at rest stays so until the pose before the one that moves it.
-  void leaveAtRest(const std::vector<double>& poses) {
-    if (keys.front().time > 0) keys.insert(keys.begin(), {0, 0, {}});
-    for (size_t i = 1; i < keys.size(); ++i) {
-      double start = keys[i - 1].time;
-      for (const double pose : poses)
-        if (pose < keys[i].time) start = std::max(start, pose);
-      if (keys[i - 1].value == 0 && start > keys[i - 1].time) keys.insert(keys.begin() + i++, {start, 0, {}});
+  void beginAtRest() {
+    if (keys_.front().time > 0) keys_.insert(keys_.begin(), {0, 0});
+  }
+
+  /// Adds keys so that a value at rest stays so until the pose before the one that moves it.
+  void leaveAtRest(const std::vector<double>& poseTimes) {
+    beginAtRest();
+    for (size_t i = 1; i < keys_.size(); ++i) {
+      double start = keys_[i - 1].time;
+      for (const double pose : poseTimes)
+        if (pose < keys_[i].time) start = std::max(start, pose);
+      if (keys_[i - 1].value != 0 || start == keys_[i - 1].time) continue;
+      keys_.insert(keys_.begin() + i, {start, 0});
+      ++i;
     }
   }
 
-  double slope(size_t i) const { return (keys[i].value - keys[i - 1].value) / (keys[i].time - keys[i - 1].time); }
+  /// Adds a pass before and after the keys, so that a loop flows through its seam.
+  void repeatOnBothSides(double length) {
+    const std::vector<Key> pass = std::exchange(keys_, {});
+    for (const double shift : {-length, 0., length})
+      for (const Key& key : pass) keys_.push_back({key.time + shift, key.value, key.manner});
+  }
 
-  std::vector<Key> keys;
-  std::vector<double> slopes;
-  bool ballistic;
+  /// Returns the slope of the straight line that ends in a key.
+  double slope(size_t i) const { return (keys_[i].value - keys_[i - 1].value) / (keys_[i].time - keys_[i - 1].time); }
+
+  std::vector<Key> keys_;
+  std::vector<double> slopes_;  // at each key
+  bool ballistic_;
 };
 
 struct Point {
@@ -229,22 +251,25 @@ Point turned(Point p, double degrees) {
   return {p.x * c - p.y * s, p.x * s + p.y * c};
 }
 
-/// Something that hangs on a moving joint by a soft spring: it comes late and swings over.
+/// A damped spring, for what hangs on a moving joint: it comes late and overshoots.
 struct Follower {
-  double stiffness, damping;  // per second
+  double stiffness;  // its angular frequency, per second
+  double damping;    // as a share of the critical damping
   double value = 0, speed = 0;
 
+  /// Advances by one pose. `push` is an acceleration from outside.
   void follow(double target, double push) {
     speed += ((target - value) * stiffness * stiffness - 2 * damping * stiffness * speed + push) / rate;
     value += speed / rate;
   }
 };
 
-// Where the joints of a figure are: hips and legs from the ground between the feet, the others from the hips. y is up.
+// The joints of a figure at rest, y upwards. `hand` and `neck` are measured from the hips, the others from the ground
+// between the feet.
 constexpr Point hips{0, 180}, leg{44, 160}, hand{68, 184}, neck{0, 206}, middle{0, 400};
 
-enum Bone { root, body, head, handL, handR, legL, legR, bones };
-const std::array<std::string, bones> boneNames = {"root", "body", "head", "handL", "handR", "legL", "legR"};
+enum Bone { root, body, head, handL, handR, legL, legR, boneCount };
+const std::array<std::string, boneCount> boneNames = {"root", "body", "head", "handL", "handR", "legL", "legR"};
 
 /// The change of a bone's place, rotation and scale against the figure at rest.
 struct Pose {
@@ -252,99 +277,117 @@ struct Pose {
   double rotation = 0;
   Point scale{1, 1};
 };
-using Figure = std::array<Pose, bones>;
+using Figure = std::array<Pose, boneCount>;
 
+/// Plays one move on a figure whose head and arms swing by themselves.
 class Dancer {
  public:
-  explicit Dancer(const Move& move) : move(move) {
-    for (int word = 0; word < words; ++word) courses.emplace_back(move, word);
+  explicit Dancer(const Move& move) : move_(move) {
+    for (int word = 0; word < wordCount; ++word) timelines_.emplace_back(move, word);
   }
 
+  /// Returns `rate` figures for each second of the move, and one for its end.
   std::vector<Figure> dance() {
-    const int count = static_cast<int>(std::lround(move.length * rate));
+    const int count = static_cast<int>(std::lround(move_.length * rate));
     std::vector<Figure> figures;
-    if (move.loops) {
+    if (move_.loops) {
       for (int i = 0; i < 3 * count; ++i) figures.push_back(pose(static_cast<double>(i % count) / rate, 1));
-      figures.erase(figures.begin(), figures.end() - count);  // it needs a while to swing in
+      figures.erase(figures.begin(), figures.end() - count);  // the springs need two passes to settle
       figures.push_back(figures.front());
       return figures;
     }
     for (int i = 0; i <= count; ++i) {
       // What still swings at the end comes to rest, so that the next dance can begin.
       const double left = std::min(1., (count - i) / (.16 * rate));
-      figures.push_back(pose(static_cast<double>(i) / rate, move.stays ? 1 : left * left * (3 - 2 * left)));
+      figures.push_back(pose(static_cast<double>(i) / rate, move_.stays ? 1 : left * left * (3 - 2 * left)));
     }
     return figures;
   }
 
  private:
-  Figure pose(double time, double calm) {
-    std::array<double, words> w;
-    for (int word = 0; word < words; ++word) w[word] = courses[word].at(time);
+  using Channels = std::array<double, wordCount>;
+
+  /// Advances the springs, so it must be called for one time after the other. `swing` runs from 0 to 1 and tells how
+  /// much of their movement is shown.
+  Figure pose(double time, double swing) {
+    Channels now;
+    for (int word = 0; word < wordCount; ++word) now[word] = timelines_[word].at(time);
     Figure figure;
 
     // The whole figure rocks on the foot to which it leans. Seen from its edge, paper is never quite gone.
-    const double edge = w[lean] > 0 ? 70 : -70, turn = std::cos(w[spin] * std::numbers::pi / 180);
-    const Point upright = Point{w[step] + edge, w[hop]} + turned({-edge, 0}, -w[lean]);
-    figure[root].place = upright + middle - turned(middle, -w[roll]);
-    figure[root].rotation = -w[lean] - w[roll];
+    const double edge = now[lean] > 0 ? 70 : -70, turn = std::cos(now[spin] * std::numbers::pi / 180);
+    const Point upright = Point{now[step] + edge, now[hop]} + turned({-edge, 0}, -now[lean]);
+    figure[root].place = upright + middle - turned(middle, -now[roll]);
+    figure[root].rotation = -now[lean] - now[roll];
     figure[root].scale.x = std::copysign(std::max(std::abs(turn), .06), turn);
 
-    figure[body].place = {w[sway], -w[sink]};
-    figure[body].rotation = -w[bend];
-    figure[body].scale = {1 + w[squash] / 100, 1 - w[squash] / 100};
+    figure[body].place = {now[sway], -now[sink]};
+    figure[body].rotation = -now[bend];
+    figure[body].scale = {1 + now[squash] / 100, 1 - now[squash] / 100};
+    figure[legL] = legPose(-1, figure[body].place, now[bend], {now[asideL], now[footL]});
+    figure[legR] = legPose(1, figure[body].place, now[bend], {now[asideR], now[footR]});
 
-    // Legs reach from the hips to where the feet stand.
-    for (const double side : {-1., 1.}) {
-      const Point hip = figure[body].place + hips + turned(Point{side * leg.x, leg.y} - hips, -w[bend] / 2);
-      const Point foot{side * (leg.x + w[side < 0 ? asideL : asideR]), w[side < 0 ? footL : footR]}, reach = foot - hip;
-      Pose& pose = figure[side < 0 ? legL : legR];
-      pose.place = hip - Point{side * leg.x, leg.y};
-      pose.rotation = std::atan2(reach.x, -reach.y) * 180 / std::numbers::pi;
-      pose.scale.y = std::clamp(std::hypot(reach.x, reach.y) / leg.y, .6, 1.25);
-      pose.scale.x = 1 + (1 - pose.scale.y) * .35;
-    }
-
-    // What hangs on the joints is shaken by their jerks, which soft limbs take up within a few hundredths of a second.
-    const Point joint = upright + turned(figure[body].place + hips + turned(neck, -w[bend]), -w[lean]);
-    const Point before = speed, moved = joint - shoulders.value_or(joint);
-    shoulders = joint;
-    speed = before + Point{moved.x * rate - before.x, moved.y * rate - before.y} * .24;
-    const Point push = (speed - before) * rate;
-
-    const double trunk = -w[bend] - w[lean];
-    headTurn.follow(trunk - w[tilt], push.x * .5);
-    headSink.follow(0, -push.y * .3);
-    figure[head].rotation = -w[tilt] + std::clamp(headTurn.value - (trunk - w[tilt]), -14., 14.) * calm;
-    figure[head].place = {w[slide], -w[nod] + std::clamp(headSink.value, -16., 2.) * calm};
-    const double bounce = std::clamp(headSink.value, -16., 10.) * calm / 180;
-    const double kept = bounce + w[squash] / 200;  // a face gives only half as much as the body under it
-    figure[head].scale = {1 - kept, 1 + kept};
-
-    for (const double side : {-1., 1.}) {
-      const double target = side * w[side < 0 ? armL : armR];
-      Follower& arm = side < 0 ? armSwingL : armSwingR;
-      // A hanging arm is thrown aside, a level one up and down.
-      const Point along = turned({0, -1}, arm.value + side * 38);
-      arm.follow(target + trunk, -(along.x * push.y - along.y * push.x) * .25);
-      Pose& pose = figure[side < 0 ? handL : handR];
-      pose.rotation = target + (arm.value - target - trunk) * calm;
-      // Heads are big: raised arms grow and leave the neck, so that the hands show beside them.
-      const double raised = std::clamp((side * pose.rotation - 36) / 44, 0., 1.);
-      pose.scale = Point{1, 1} * (1 + .26 * raised);
-      pose.place = {side * 16 * raised, 0};
-    }
+    const Point push =
+        moveShoulders(upright + turned(figure[body].place + hips + turned(neck, -now[bend]), -now[lean]));
+    const double trunk = -now[bend] - now[lean];
+    figure[head] = headPose(now, trunk, push, swing);
+    figure[handL] = armPose(-1, armSwingL_, now[armL], trunk, push, swing);
+    figure[handR] = armPose(1, armSwingR_, now[armR], trunk, push, swing);
     return figure;
   }
 
-  const Move& move;
-  std::vector<Course> courses;
-  std::optional<Point> shoulders;
-  Point speed;
-  Follower headTurn{26, .45}, headSink{30, .4}, armSwingL{20, .5}, armSwingR{20, .5};
+  /// Makes a leg reach from the hips to its foot, which is moved outwards and up by `footMove`. `side` is -1 for the
+  /// left and 1 for the right.
+  static Pose legPose(double side, Point bodyPlace, double bent, Point footMove) {
+    const Point hip = bodyPlace + hips + turned(Point{side * leg.x, leg.y} - hips, -bent / 2);
+    const Point reach = Point{side * (leg.x + footMove.x), footMove.y} - hip;
+    Pose pose;
+    pose.place = hip - Point{side * leg.x, leg.y};
+    pose.rotation = std::atan2(reach.x, -reach.y) * 180 / std::numbers::pi;
+    pose.scale.y = std::clamp(std::hypot(reach.x, reach.y) / leg.y, .6, 1.25);
+    pose.scale.x = 1 + (1 - pose.scale.y) * .35;
+    return pose;
+  }
+
+  /// Returns the acceleration of the shoulders, which shakes head and arms. It is smoothed, as soft limbs take up a
+  /// jerk within a few hundredths of a second.
+  Point moveShoulders(Point place) {
+    const Point before = speed_, moved = place - shoulders_.value_or(place);
+    shoulders_ = place;
+    speed_ = before + (moved * rate - before) * .24;
+    return (speed_ - before) * rate;
+  }
+
+  /// `trunk` is the body's angle on the screen, in degrees.
+  Pose headPose(const Channels& now, double trunk, Point push, double swing) {
+    headTurn_.follow(trunk - now[tilt], push.x * .5);
+    headSink_.follow(0, -push.y * .3);
+    const double bounce = std::clamp(headSink_.value, -16., 10.) * swing / 180;
+    const double stretch = bounce + now[squash] / 200;  // a face gives only half as much as the body under it
+    return {.place = {now[slide], -now[nod] + std::clamp(headSink_.value, -16., 2.) * swing},
+            .rotation = -now[tilt] + std::clamp(headTurn_.value - (trunk - now[tilt]), -14., 14.) * swing,
+            .scale = {1 - stretch, 1 + stretch}};
+  }
+
+  static Pose armPose(double side, Follower& arm, double angle, double trunk, Point push, double swing) {
+    const double target = side * angle;
+    // A hanging arm is thrown aside, a level one up and down.
+    const Point along = turned({0, -1}, arm.value + side * 38);
+    arm.follow(target + trunk, -(along.x * push.y - along.y * push.x) * .25);
+    const double rotation = target + (arm.value - target - trunk) * swing;
+    // Heads are big: raised arms grow and leave the neck, so that the hands show beside them.
+    const double raised = std::clamp((side * rotation - 36) / 44, 0., 1.);
+    return {.place = {side * 16 * raised, 0}, .rotation = rotation, .scale = Point{1, 1} * (1 + .26 * raised)};
+  }
+
+  const Move& move_;
+  std::vector<Timeline> timelines_;
+  std::optional<Point> shoulders_;
+  Point speed_;  // of the shoulders, in units a second
+  Follower headTurn_{26, .45}, headSink_{30, .4}, armSwingL_{20, .5}, armSwingR_{20, .5};
 };
 
-/// The same dance for a figure without a body: head and legs stand on the root, the hands hang on the head.
+/// Returns the same pose for a figure without a body: head and legs stand on the root, the hands hang on the head.
 Figure withoutBody(const Figure& figure) {
   Figure other = figure;
   const Pose &trunk = figure[body], &old = figure[head];
@@ -355,39 +398,55 @@ Figure withoutBody(const Figure& figure) {
   return other;
 }
 
-// ---- writing ----
+// Writing the animations.
 
-/// As short as its digits allow: the app reads thousands of them before a character can move.
+/// Rounds a number and writes it as short as it can be, since the app reads thousands before a character can move.
 Json number(double value, int digits) {
   const double unit = std::pow(10, digits), count = std::round(value * unit);
   if (std::fmod(count, unit) == 0) return static_cast<int>(count / unit);
   return count / unit;
 }
 
-/// One of a bone's values through the dance, as few keys with curves between them.
+/// How the keys of one kind of track are written.
+struct TrackFormat {
+  const char* name;
+  const char *x, *y;  // the names of the two values; `y` is null for a rotation
+  double rest;
+  double tolerance;  // how far the curves may stray from the samples
+  int digits;
+};
+constexpr TrackFormat rotateFormat{"rotate", "angle", nullptr, 0, .8, 1};
+constexpr TrackFormat translateFormat{"translate", "x", "y", 0, 2, 1};
+constexpr TrackFormat scaleFormat{"scale", "x", "y", 1, .02, 3};
+
+/// Reduces the samples of a bone's place, rotation or scale to a few keys with curves between them.
 class Track {
  public:
-  Track(std::vector<Point> samples, double tolerance) : samples(std::move(samples)), tolerance(tolerance) {}
+  Track(std::vector<Point> samples, const TrackFormat& format) : samples_(std::move(samples)), format_(format) {}
 
-  /// Values at rest are left out.
-  Json keys(const char* x, const char* y, double rest, int digits) const {
+  /// Returns the keys, in which values at rest are left out. There are none when the bone never leaves its rest.
+  Json keys() const {
+    const double rest = format_.rest;
     Json keys = Json::array();
-    if (std::all_of(samples.begin(), samples.end(), [&](Point p) { return near(p, {rest, rest}); })) return keys;
+    if (std::ranges::all_of(samples_, [&](Point p) { return near(p, {rest, rest}); })) return keys;
     const auto add = [&](int i) {
       Json& key = keys.emplace_back(Json{{"time", number(static_cast<double>(i) / rate, 3)}});
-      if (const Json value = number(samples[i].x, digits); value != rest) key[x] = value;
-      if (const Json value = number(samples[i].y, digits); value != rest && *y) key[y] = value;
+      if (const Json value = number(samples_[i].x, format_.digits); value != rest) key[format_.x] = value;
+      if (const Json value = number(samples_[i].y, format_.digits); value != rest && format_.y) key[format_.y] = value;
     };
-    const int last = static_cast<int>(samples.size()) - 1;
+    const int last = static_cast<int>(samples_.size()) - 1;
     for (int i = 0; i < last;) {
+      // The next key is the farthest one, within two seconds, that one curve can reach.
       int next = i + 1;
       Curve curve = fit(i, next);
       for (int j = i + 2; j <= std::min(last, i + 2 * rate); ++j) {
         const Curve longer = fit(i, j);
-        if (fits(i, j, longer)) next = j, curve = longer;
+        if (!fits(i, j, longer)) continue;
+        next = j;
+        curve = longer;
       }
       add(i);
-      if (!fits(i, next, {1 / 3., 2 / 3.})) keys.back()["curve"] = {number(curve.y1, 2), number(curve.y2, 2)};
+      if (!fits(i, next, straight)) keys.back()["curve"] = {number(curve.y1, 2), number(curve.y2, 2)};
       i = next;
     }
     add(last);
@@ -395,63 +454,70 @@ class Track {
   }
 
  private:
+  /// A Bézier curve from 0 to 1. Its control points lie at a third and two thirds of the time.
   struct Curve {
-    double y1, y2;  // with x1 and x2 at the thirds, time runs evenly
+    double y1, y2;
     double at(double t) const { return 3 * t * (1 - t) * ((1 - t) * y1 + t * y2) + t * t * t; }
   };
+  static constexpr Curve straight{1 / 3., 2 / 3.};
 
-  bool near(Point a, Point b) const { return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance; }
+  bool near(Point a, Point b) const {
+    return std::abs(a.x - b.x) <= format_.tolerance && std::abs(a.y - b.y) <= format_.tolerance;
+  }
 
-  /// The curve with the smallest squares of errors, for the value that changes most.
+  /// Returns the least-squares curve from one sample to another, for that of the two values which changes more.
   Curve fit(int i, int j) const {
-    const Point change = samples[j] - samples[i];
+    const Point change = samples_[j] - samples_[i];
     const bool x = std::abs(change.x) >= std::abs(change.y);
     const double whole = x ? change.x : change.y;
     double aa = 0, ab = 0, bb = 0, av = 0, bv = 0;
     for (int k = i + 1; k < j; ++k) {
       const double t = static_cast<double>(k - i) / (j - i), a = 3 * t * (1 - t) * (1 - t), b = 3 * t * t * (1 - t);
-      const Point gone = samples[k] - samples[i];
+      const Point gone = samples_[k] - samples_[i];
       const double value = whole == 0 ? t : (x ? gone.x : gone.y) / whole;
-      aa += a * a, ab += a * b, bb += b * b, av += a * (value - t * t * t), bv += b * (value - t * t * t);
+      aa += a * a;
+      ab += a * b;
+      bb += b * b;
+      av += a * (value - t * t * t);
+      bv += b * (value - t * t * t);
     }
     const double det = aa * bb - ab * ab;
-    if (j - i < 3 || det == 0) return {1 / 3., 2 / 3.};
+    if (j - i < 3 || det == 0) return straight;
     return {std::clamp((av * bb - bv * ab) / det, -9., 9.), std::clamp((bv * aa - av * ab) / det, -9., 9.)};
   }
 
+  /// Returns whether a curve stays near all samples between two.
   bool fits(int i, int j, const Curve& curve) const {
     for (int k = i + 1; k < j; ++k) {
       const double part = curve.at(static_cast<double>(k - i) / (j - i));
-      const Point change = samples[j] - samples[i];
-      if (!near(samples[k], {samples[i].x + change.x * part, samples[i].y + change.y * part})) return false;
+      const Point change = samples_[j] - samples_[i];
+      if (!near(samples_[k], {samples_[i].x + change.x * part, samples_[i].y + change.y * part})) return false;
     }
     return true;
   }
 
-  std::vector<Point> samples;
-  double tolerance;
+  std::vector<Point> samples_;
+  TrackFormat format_;
 };
 
 Json animation(const Move& move, const std::vector<Figure>& figures) {
   Json animation{{"bones", Json::object()}};
-  for (int bone = 0; bone < bones; ++bone) {
-    const auto write = [&](const char* name, double tolerance, auto value, auto... form) {
+  for (int bone = 0; bone < boneCount; ++bone) {
+    const auto write = [&](const TrackFormat& format, auto valueOf) {
       std::vector<Point> samples;
-      for (const Figure& figure : figures) samples.push_back(value(figure[bone]));
-      Json keys = Track(std::move(samples), tolerance).keys(form...);
-      if (!keys.empty()) animation["bones"][boneNames[bone]][name] = std::move(keys);
+      for (const Figure& figure : figures) samples.push_back(valueOf(figure[bone]));
+      Json keys = Track(std::move(samples), format).keys();
+      if (!keys.empty()) animation["bones"][boneNames[bone]][format.name] = std::move(keys);
     };
-    const auto rotation = [](const Pose& pose) { return Point{pose.rotation, 0}; };
-    write("rotate", .8, rotation, "angle", "", 0, 1);
-    write(
-        "translate", 2, [](const Pose& pose) { return pose.place; }, "x", "y", 0, 1);
-    write(
-        "scale", .02, [](const Pose& pose) { return pose.scale; }, "x", "y", 1, 3);
+    write(rotateFormat, [](const Pose& pose) { return Point{pose.rotation, 0}; });
+    write(translateFormat, [](const Pose& pose) { return pose.place; });
+    write(scaleFormat, [](const Pose& pose) { return pose.scale; });
   }
   for (const Event& event : move.events) animation["events"].push_back({{"time", event.time}, {"name", event.name}});
   return animation;
 }
 
+/// Returns the template's bones at rest, without animations.
 Json skeleton(bool withBody) {
   Json document{{"skeleton", Json::object()}, {"bones", Json::array()}, {"slots", Json::array()}};
   document["skins"]["default"] = Json::object();
@@ -477,25 +543,22 @@ Json skeleton(bool withBody) {
 }  // namespace
 
 void writeDances(const std::filesystem::path& folder, Assets& assets) {
-  std::vector<std::filesystem::path> files;
-  for (const auto& entry : std::filesystem::directory_iterator(folder))
-    if (entry.path().extension() == ".dance") files.push_back(entry.path());
-  std::sort(files.begin(), files.end());
   std::vector<Move> moves;
-  for (const auto& file : files) readMoves(file, moves);
+  for (const auto& file : filesBelow(folder))
+    if (file.extension() == ".dance") readMoves(file, moves);
 
-  Json whole = skeleton(true), headed = skeleton(false);
+  Json whole = skeleton(true), bodiless = skeleton(false);
   const std::string place = "spine/shape/roles1/template/export/";
   assets.write(place + "psd.json", whole.dump() + "\n");
-  assets.write(place + "psd-nobody.json", headed.dump() + "\n");
+  assets.write(place + "psd-nobody.json", bodiless.dump() + "\n");
   for (const Move& move : moves) {
     std::vector<Figure> figures = Dancer(move).dance();
     whole["animations"][move.name] = animation(move, figures);
-    std::transform(figures.begin(), figures.end(), figures.begin(), withoutBody);
-    headed["animations"][move.name] = animation(move, figures);
+    std::ranges::transform(figures, figures.begin(), withoutBody);
+    bodiless["animations"][move.name] = animation(move, figures);
   }
   assets.write(place + "skeleton.json", whole.dump() + "\n");
-  assets.write(place + "skeleton-nobody.json", headed.dump() + "\n");
+  assets.write(place + "skeleton-nobody.json", bodiless.dump() + "\n");
 }
 
 }  // namespace bake

@@ -1,19 +1,20 @@
 #include "level.hpp"
 
-#include <nlohmann/json.hpp>
-
 #include <algorithm>
 #include <list>
+#include <nlohmann/json.hpp>
 #include <set>
 #include <sstream>
 #include <stdexcept>
+
+#include "text.hpp"
 
 namespace bake {
 namespace {
 
 using Json = nlohmann::ordered_json;
 
-/// The level reader takes one element from each line.
+/// Appends a value as a property list. Each element gets a line of its own, as the level reader needs it.
 void writeValue(const Json& value, std::string& out) {
   if (value.is_object()) {
     out += value.empty() ? "<dict/>\n" : "<dict>\n";
@@ -45,13 +46,6 @@ std::string propertyList(const Json& root) {
 
 // Reading a line.
 
-std::vector<std::string> piecesOf(const std::string& text, char separator) {
-  std::vector<std::string> pieces;
-  std::istringstream in(text);
-  for (std::string piece; std::getline(in, piece, separator);) pieces.push_back(piece);
-  return pieces;
-}
-
 double numberOf(const std::string& text) {
   double number = 0;
   std::istringstream in(text);
@@ -72,7 +66,7 @@ Pair pairOf(const std::string& text) {
 
 std::string rectangleText(Pair origin, Pair size) { return "{" + origin.text() + ", " + size.text() + "}"; }
 
-/// The words and values of a line, which remembers the values that were asked for.
+/// Reads the words and values of a line. It remembers which values were asked for, so that a misspelt one is noticed.
 class LevelLine {
  public:
   explicit LevelLine(const Line& line) : line_(line) {}
@@ -119,6 +113,7 @@ class LevelLine {
 
 // Bodies.
 
+/// Returns the number by which documents name the kind of body. The last one means none.
 int bodyType(LevelLine& line) { return line.choice("body", {"static", "kinematic", "dynamic", ""}); }
 
 Json material(LevelLine& line) {
@@ -209,11 +204,11 @@ Json curveNode(LevelLine& line) {
     throw std::runtime_error("the number of points is wrong");
   const auto point = [&](size_t word) { return pairOf(line.word(word)).text(); };
   Json curves = Json::array();
-  for (size_t start = first, end; (end = start + stride) < line.wordCount(); start = end)
+  for (size_t start = first; start + stride < line.wordCount(); start += stride)
     curves.push_back({{"StartPoint", point(start)},
                       {"StartControlPoint", point(start + 1)},
-                      {"EndControlPoint", point(end - 1)},
-                      {"EndPoint", point(end)}});
+                      {"EndControlPoint", point(start + stride - 1)},
+                      {"EndPoint", point(start + stride)}});
   Json body = material(line);
   body.update({{"Type", bodyType(line)}, {"FixedRot", line.flag("upright")}, {"TileVertices", Json::array()}});
   return {{"NodeType", "QMBezier"},
@@ -272,7 +267,7 @@ struct Sheet {
     return sizes.at(cutout);
   }
 
-  /// Tells a sprite to play an animation as the sheet describes it.
+  /// Returns the entry that tells a sprite to play an animation as the sheet describes it.
   Json useOf(const std::string& animation, bool atOnce) const {
     if (!animations.contains(animation)) throw std::runtime_error("there is no animation " + animation + " in " + name);
     Json use = animations[animation];
@@ -316,7 +311,7 @@ struct Sheet {
     Json frames = Json::array();
     for (size_t i = 3; i < line.wordCount(); ++i) {
       const auto frame = piecesOf(line.word(i), '*');
-      sizeOf(frame.at(0));
+      sizeOf(frame.at(0));  // throws for an unknown cutout
       frames.push_back({{"spriteframe", frame[0]}, {"delayPerUnit", frame.size() > 1 ? numberOf(frame[1]) : 1.0}});
     }
     animations[line.word(1)] = {{"UniqueName", line.word(1)},
@@ -470,13 +465,7 @@ class LevelWriter {
 
 void writeLevels(const std::vector<Line>& lines, Assets& assets) {
   LevelWriter writer;
-  for (const Line& line : lines) {
-    try {
-      writer.read(line);
-    } catch (const std::exception& error) {
-      throw std::runtime_error(line.place + ": " + error.what());
-    }
-  }
+  for (const Line& line : lines) blame(line.place, [&] { writer.read(line); });
   writer.write(assets);
 }
 

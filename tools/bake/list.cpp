@@ -1,32 +1,59 @@
 #include "list.hpp"
 
-#include "files.hpp"
-
 #include <algorithm>
-#include <sstream>
 #include <stdexcept>
 
+#include "files.hpp"
+#include "text.hpp"
+
 namespace bake {
+namespace {
 
 namespace fs = std::filesystem;
 
+/// Returns both sets of values. Where both have a name, `first` wins.
+Values merged(Values first, const Values& second) {
+  first.insert(second.begin(), second.end());
+  return first;
+}
+
+/// Returns what stands between the tags of an SVG document's root.
+std::string insideOfSvg(const std::string& text) {
+  const size_t first = text.find('>', text.find("<svg")) + 1;
+  return text.substr(first, text.rfind("</svg>") - first);
+}
+
+/// Sorts the words of a text into plain ones and values. A value that is one of the `names` is replaced.
+void readWords(const std::string& text, const Values& names, Line& line) {
+  for (const std::string& word : wordsOf(text)) {
+    const size_t equals = word.find('=');
+    if (equals == word.npos) {
+      line.words.push_back(word);
+      continue;
+    }
+    const std::string value = word.substr(equals + 1);
+    const auto named = names.find(value);
+    line.values[word.substr(0, equals)] = named == names.end() ? value : named->second;
+  }
+  if (line.words.empty()) throw std::runtime_error("the line says nothing to make");
+}
+
+}  // namespace
+
 Drawing Line::drawing(const std::string& name, const Values& extra) const {
-  Values all = extra;
-  all.insert(values.begin(), values.end());
-  return Drawing(sketch(name, extra), all);
+  return Drawing(sketch(name, extra), merged(extra, values));
 }
 
 std::string Line::sketch(const std::string& name, const Values& extra) const {
-  Values all = extra;
-  all.insert(values.begin(), values.end());
+  const Values all = merged(extra, values);
   std::string svg = read(folder / (name + ".svg"));
-  for (size_t open; (open = svg.find("{+")) != std::string::npos;) {  // the sheets of another drawing
+  // "{+name}" stands for the sheets of the drawing that the value names.
+  for (size_t open = svg.find("{+"); open != svg.npos; open = svg.find("{+")) {
     const size_t close = svg.find('}', open);
     const auto other = all.find(svg.substr(open + 2, close - open - 2));
     if (other == all.end()) throw std::runtime_error("no value for " + svg.substr(open, close - open + 1));
-    const std::string text = other->second.empty() ? "" : read(folder / (other->second + ".svg"));
-    const size_t first = text.find('>', text.find("<svg")) + 1;
-    svg.replace(open, close - open + 1, text.empty() ? "" : text.substr(first, text.rfind("</svg>") - first));
+    const std::string sheets = other->second.empty() ? "" : insideOfSvg(read(folder / (other->second + ".svg")));
+    svg.replace(open, close - open + 1, sheets);
   }
   return svg;
 }
@@ -39,36 +66,21 @@ std::vector<Line> readLists(const fs::path& folder) {
   std::vector<Line> lines;
   Values names;
   for (const fs::path& file : files) {
-    std::istringstream text(read(file));
+    const std::string prefix = file.lexically_relative(folder).string() + ":";
     Values shared;
-    int number = 0;
-    for (std::string row; std::getline(text, row);) {
-      number++;
-      Line line{.folder = file.parent_path(),
-                .place = file.lexically_relative(folder).string() + ":" + std::to_string(number)};
-      std::istringstream in(row.substr(0, row.find("//")));
-      for (std::string word; in >> word;) {
-        const size_t equals = word.find('=');
-        if (equals == std::string::npos) {
-          line.words.push_back(word);
-          continue;
-        }
-        const std::string value = word.substr(equals + 1);
-        const auto named = names.find(value);
-        line.values[word.substr(0, equals)] = named == names.end() ? value : named->second;
-      }
-      if (line.words.empty() && line.values.empty()) continue;
-      if (line.words.empty()) throw std::runtime_error(line.place + ": the line says nothing to make");
+    eachLine(read(file), prefix, [&](const std::string& text, int number) {
+      Line line{.folder = file.parent_path(), .place = prefix + std::to_string(number)};
+      readWords(text, names, line);
       if (line.words[0] == "name") {
-        if (line.words.size() % 2 == 0) throw std::runtime_error(line.place + ": a name has no value");
+        if (line.words.size() % 2 == 0) throw std::runtime_error("a name has no value");
         for (size_t i = 1; i < line.words.size(); i += 2) names[line.words[i]] = line.words[i + 1];
       } else if (line.words[0] == "set") {
         shared = line.values;
       } else {
-        line.values.insert(shared.begin(), shared.end());
+        line.values = merged(line.values, shared);
         lines.push_back(std::move(line));
       }
-    }
+    });
   }
   return lines;
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "drawing.hpp"
-
 #include <filesystem>
 #include <string>
 #include <vector>
+
+#include "drawing.hpp"
 
 namespace bake {
 
@@ -12,16 +12,17 @@ namespace bake {
 struct Line {
   std::vector<std::string> words = {};
   Values values = {};
-  std::filesystem::path folder = {};  ///< the list's own: drawings are looked for there
-  std::string place = {};             ///< file and line, for messages
+  std::filesystem::path folder = {};  // the list's folder, in which drawings are sought
+  std::string place = {};             // file and line, for messages
 
-  /// Reads the drawing of that name beside the list and fills in the line's values, and `extra` before them.
+  /// Reads the drawing of that name beside the list and fills in the line's values. `extra` overrides them.
   Drawing drawing(const std::string& name, const Values& extra = {}) const;
-  /// The text of that drawing, with the sheets of other drawings put in and the values still open.
+  /// Returns the text of that drawing with the sheets of other drawings put in, but its names not filled in yet.
   std::string sketch(const std::string& name, const Values& extra = {}) const;
 };
 
-/// Reads every list (*.list) below a folder, outer folders first and then by name. Two words are for the reader:
+/// Reads every list (*.list) below a folder, outer folders first and then by name. Two kinds of lines are taken
+/// care of here and are not returned:
 ///   name KEY VALUE ...   KEY stands for VALUE wherever it is given as a value, in this list and in those after it
 ///   set name=value ...   the values of the lines below, up to the next set
 /// Two slashes begin a comment.

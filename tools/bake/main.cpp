@@ -13,6 +13,7 @@
 #include "materials.hpp"
 #include "sheets.hpp"
 #include "sounds.hpp"
+#include "text.hpp"
 
 namespace {
 
@@ -25,18 +26,18 @@ void keepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
 }
 
+/// Orders a picture for each line "FILE DRAWING ...". Only these lines have a dot in their first word.
 void orderPictures(bake::Assets& assets, const std::vector<bake::Line>& lines) {
   for (const bake::Line& line : lines) {
     if (line.words[0].find('.') == std::string::npos) continue;
-    if (line.words.size() != 2) throw std::runtime_error(line.place + ": expected a file and a drawing");
-    try {
+    bake::blame(line.place, [&] {
+      if (line.words.size() != 2) throw std::runtime_error("expected a file and a drawing");
       assets.picture(line.words[0], line.drawing(line.words[1]));
-    } catch (const std::exception& error) {
-      throw std::runtime_error(line.place + ": " + error.what());
-    }
+    });
   }
 }
 
+/// Writes the list of all pictures with their sizes.
 void writeImageInfo(bake::Assets& assets) {
   std::string text = "{";
   for (const auto& [path, image] : assets.images())
@@ -45,7 +46,7 @@ void writeImageInfo(bake::Assets& assets) {
   assets.write("image_info.json", text + "\n}\n");
 }
 
-/// What ships with the app as others made it, and their names.
+/// Copies the font, which ships as its makers made it, and the credits.
 void copyWorkOfOthers(bake::Assets& assets, const fs::path& art) {
   assets.write("fonts/app.ttf", bake::read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"));
   assets.write("credits.txt", bake::read(art / "credits.txt"));
@@ -64,7 +65,7 @@ int main(int argc, char** argv) try {
   const std::vector<bake::Line> lines = bake::readLists(root / "art");
   bake::Characters characters(lines);
   bake::Courses courses(lines, characters);
-  bake::orderSounds(root / "sound", SOUND_RECIPE, assets);  // first: a tune takes longest
+  bake::orderSounds(root / "sound", SOUND_RECIPE, assets);  // these come first because a tune takes longest
   orderPictures(assets, lines);
   bake::orderMaterials(lines, assets);
   characters.orderPictures(assets);

@@ -1,6 +1,6 @@
 #include "picture.hpp"
 
-#include <spng.h>  // first: the next one needs its stdio.h
+#include <spng.h>  // stands first because jpeglib.h needs the stdio.h that it includes
 
 #include <jpeglib.h>
 
@@ -20,15 +20,17 @@ File created(const std::filesystem::path& file) {
   return out;
 }
 
-void boxBlur(Plane& plane, int radius, bool wrap) {  // a running mean in each direction
+/// Takes a running mean along the rows and then along the columns.
+void boxBlur(Plane& plane, int radius, Edge edge) {
   if (radius < 1) return;
   const int width = plane.width, height = plane.height;
   const float share = 1.f / (2 * radius + 1);
-  auto inside = [&](int i, int n) { return wrap ? (i % n + n) % n : std::clamp(i, 0, n - 1); };
+  auto inside = [&](int i, int n) { return edge == Edge::wrap ? (i % n + n) % n : std::clamp(i, 0, n - 1); };
   Plane across(width, height);
   for (int y = 0; y < height; y++) {
     const float* in = plane.row(y);
-    float *out = across.row(y), sum = 0;
+    float* out = across.row(y);
+    float sum = 0;
     for (int i = -radius; i <= radius; i++) sum += in[inside(i, width)];
     for (int x = 0; x < width; x++) {
       out[x] = sum * share;
@@ -40,11 +42,11 @@ void boxBlur(Plane& plane, int radius, bool wrap) {  // a running mean in each d
   for (int i = -radius; i <= radius; i++)
     for (int x = 0; x < width; x++) sums[x] += row(i)[x];
   for (int y = 0; y < height; y++) {
-    const float *come = row(y + radius + 1), *gone = row(y - radius);
+    const float *entering = row(y + radius + 1), *leaving = row(y - radius);
     float* out = plane.row(y);
     for (int x = 0; x < width; x++) {
       out[x] = sums[x] * share;
-      sums[x] += come[x] - gone[x];
+      sums[x] += entering[x] - leaving[x];
     }
   }
 }
@@ -72,7 +74,7 @@ void savePng(const Picture& picture, const std::filesystem::path& file) {
   header.color_type = SPNG_COLOR_TYPE_TRUECOLOR_ALPHA;
   spng_set_ihdr(png.get(), &header);
   spng_set_png_file(png.get(), out.get());
-  spng_set_option(png.get(), SPNG_IMG_COMPRESSION_LEVEL, 3);  // grain hardly packs better at any price
+  spng_set_option(png.get(), SPNG_IMG_COMPRESSION_LEVEL, 3);  // higher levels gain little on grainy paper
   spng_set_option(png.get(), SPNG_FILTER_CHOICE, SPNG_FILTER_CHOICE_SUB);
   if (spng_encode_image(png.get(), bytes.data(), bytes.size(), SPNG_FMT_PNG, SPNG_ENCODE_FINALIZE) != 0 ||
       std::fflush(out.get()) != 0)
@@ -111,9 +113,10 @@ void Plane::add(const Plane& other, float share) {
   for (size_t i = 0; i < values.size(); i++) values[i] += share * other.values[i];
 }
 
-void blur(Plane& plane, float sigma, bool wrap) {  // three means make a soft bell
+void blur(Plane& plane, float sigma, Edge edge) {
+  // Three box blurs come close to a Gaussian one.
   const int radius = int(std::lround((std::sqrt(4 * sigma * sigma + 1) - 1) / 2));
-  for (int i = 0; i < 3; i++) boxBlur(plane, radius, wrap);
+  for (int i = 0; i < 3; i++) boxBlur(plane, radius, edge);
 }
 
 Area Area::grown(int margin, int width, int height) const {
@@ -158,7 +161,10 @@ Picture halved(const Picture& picture) {
 }
 
 void save(const Picture& picture, const std::filesystem::path& file) {
-  file.extension() == ".jpg" ? saveJpeg(picture, file) : savePng(picture, file);
+  if (file.extension() == ".jpg")
+    saveJpeg(picture, file);
+  else
+    savePng(picture, file);
 }
 
 Picture fromSurface(cairo_surface_t* surface) {
@@ -166,6 +172,7 @@ Picture fromSurface(cairo_surface_t* surface) {
 }
 
 Picture fromSurface(cairo_surface_t* surface, Area area) {
+  constexpr int shifts[] = {16, 8, 0, 24};  // where red, green, blue and alpha lie in a pixel
   cairo_surface_flush(surface);
   Picture out(area.right - area.left, area.bottom - area.top);
   out.left = area.left;
@@ -173,7 +180,7 @@ Picture fromSurface(cairo_surface_t* surface, Area area) {
   for (int y = 0; y < out.height; y++) {
     const uint32_t* row = rowOf(surface, area.top + y) + area.left;
     for (int x = 0; x < out.width; x++)
-      for (int c = 0; c < 4; c++) out.at(x, y)[c] = float(row[x] >> (c == 3 ? 24 : 16 - 8 * c) & 255) / 255;
+      for (int c = 0; c < 4; c++) out.at(x, y)[c] = float((row[x] >> shifts[c]) & 255) / 255;
   }
   return out;
 }

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -19,13 +20,18 @@ struct Plane {
   const float* row(int y) const { return &values[size_t(y) * width]; }
   float& at(int x, int y) { return row(y)[x]; }
   float at(int x, int y) const { return row(y)[x]; }
+  /// Adds a plane of the same size, multiplied by `share`.
   void add(const Plane& other, float share);
 };
 
-/// Softens a plane. Beyond its edges it goes on as at the edge, or starts again at the other side.
-void blur(Plane& plane, float sigma, bool wrap = false);
+/// What lies beyond the edge of a plane: the edge's own values, or the opposite side.
+enum class Edge { clamp, wrap };
 
-/// Red, green, blue and alpha from 0 to 1, colours multiplied by alpha. `left` and `top` are its place on a larger one.
+/// Applies a Gaussian blur. `sigma` is in pixels.
+void blur(Plane& plane, float sigma, Edge edge = Edge::clamp);
+
+/// Pixels of red, green, blue and alpha from 0 to 1, with premultiplied alpha. `left` and `top` are its place on the
+/// canvas that it was cut from.
 struct Picture {
   int width = 0, height = 0, left = 0, top = 0;
   std::vector<float> values;
@@ -40,24 +46,28 @@ struct Picture {
 struct Area {
   int left, top, right, bottom;
 
-  /// With a margin, as far as a picture of that size has room for it.
+  /// Returns the area with a margin around it, as far as a picture of that size has room for one.
   Area grown(int margin, int width, int height) const;
 };
 
 Picture cropped(const Picture& picture, Area area);
-/// The part of a picture that has paint, with a margin around it.
+/// Returns the part of a picture that has paint, with a margin around it. Throws when it has none.
 Picture trimmed(const Picture& picture, int margin);
+/// Returns the picture at half its width and height, rounded up.
 Picture halved(const Picture& picture);
 
-/// PNG or JPEG, by the ending of the name. Throws when the file cannot be written.
+/// Writes a JPEG file if the name ends in ".jpg", and else a PNG file. Throws when the file cannot be written.
 void save(const Picture& picture, const std::filesystem::path& file);
 
-/// What is drawn on a cairo image surface of the format ARGB32.
+using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
+using Pen = std::unique_ptr<cairo_t, decltype(&cairo_destroy)>;
+
+// These take a cairo image surface of the format ARGB32.
 Picture fromSurface(cairo_surface_t* surface);
 Picture fromSurface(cairo_surface_t* surface, Area area);
-/// Left becomes right.
+/// Swaps left and right.
 void mirror(cairo_surface_t* surface);
-/// Where a surface has paint, if anywhere.
+/// Returns the box around a surface's paint, or nothing for an empty surface.
 std::optional<Area> paintedArea(cairo_surface_t* surface);
 
 }  // namespace bake

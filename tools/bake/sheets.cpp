@@ -1,7 +1,6 @@
 #include "sheets.hpp"
 
 #include <nlohmann/json.hpp>
-
 #include <stdexcept>
 
 namespace bake {

@@ -5,7 +5,7 @@
 
 namespace bake {
 
-/// Writes a table for each picture that holds several: one {x, y, width, height} for each line
+/// Writes a table for each sprite sheet: one {x, y, width, height} for each line
 /// "frame FILE X Y WIDTH HEIGHT", in their order.
 void writeSheets(const std::vector<Line>& lines, Assets& assets);
 

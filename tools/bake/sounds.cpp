@@ -1,11 +1,11 @@
 #include "sounds.hpp"
 
 #include <nlohmann/json.hpp>
-#include <stdexcept>
 
 #include "sound/band.hpp"
 #include "sound/effect.hpp"
 #include "sound/master.hpp"
+#include "text.hpp"
 
 namespace bake {
 namespace {
@@ -36,20 +36,19 @@ std::string beatFile(const Score& score) {
 }  // namespace
 
 void orderSounds(const fs::path& folder, const std::string& recipe, Assets& assets) {
-  const std::string players = recipe + fontName();
-  for (const fs::path& source : filesBelow(folder)) try {
+  const std::string renderer = recipe + soundfontVersion();
+  for (const fs::path& source : filesBelow(folder))
+    blame(source, [&] {
       const std::string path = "audios" / source.lexically_relative(folder).replace_extension(".mp3");
       const std::string text = read(source);
       if (source.extension() == ".effect") {
-        assets.order(path, players + text, [text](const fs::path& file) { renderEffect(text, file); });
+        assets.order(path, renderer + text, [text](const fs::path& file) { renderEffect(text, file); });
       } else if (source.extension() == ".score") {
         const Score score = Score::parse(text);
-        assets.order(path, players + text, [score](const fs::path& file) { renderTune(score, file); });
+        assets.order(path, renderer + text, [score](const fs::path& file) { renderTune(score, file); });
         if (!score.beats.empty()) assets.write("tempo/" + source.stem().string() + ".json", beatFile(score));
       }
-    } catch (const std::exception& error) {
-      throw std::runtime_error(source.string() + ": " + error.what());
-    }
+    });
 }
 
 }  // namespace bake

@@ -7,8 +7,8 @@
 
 namespace bake {
 
-/// Names the soundfont: with another the same score sounds different. Throws when there is none.
-std::string fontName();
+/// Returns a text that changes with the soundfont, for cache keys. Throws when the soundfont is not installed.
+std::string soundfontVersion();
 
 /// Plays a score on the soundfont's instruments, each as loud as its `volume` says, however loud its samples are. A
 /// score that loops comes out exactly one round long, with the ringing of its end in its beginning.

@@ -8,8 +8,9 @@ namespace bake {
 
 enum class Use { music, effect };
 
-/// Loudness in LUFS: of all of it, or of its loudest 200 ms, as the ear judges short sounds.
+/// Returns the loudness of the whole sound in LUFS.
 double wholeLoudness(const Sound& sound);
+/// Returns the loudness of its loudest 200 ms in LUFS, which is how the ear judges a short sound.
 double peakLoudness(const Sound& sound);
 
 /// Brings a sound to the loudness that all of its kind share, and keeps its peaks from clipping.

@@ -4,6 +4,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "../text.hpp"
+
 namespace bake {
 namespace {
 
@@ -22,19 +24,21 @@ Score::Player readPlayer(std::istream& in) {
   static const std::map<std::string, double Player::*> settings{{"volume", &Player::volume}, {"pan", &Player::pan},
                                                                 {"room", &Player::room},     {"hold", &Player::hold},
                                                                 {"strum", &Player::strum},   {"loose", &Player::loose}};
-  Player p;
+  Player player;
   std::string sound, key;
-  in >> p.name >> sound;
+  in >> player.name >> sound;
   const auto colon = sound.find(':');
-  p.program = std::stoi(sound.substr(colon == std::string::npos ? 0 : colon + 1));
-  if (colon != std::string::npos) p.bank = std::stoi(sound);
+  player.program = std::stoi(sound.substr(colon == std::string::npos ? 0 : colon + 1));
+  if (colon != std::string::npos) player.bank = std::stoi(sound);
   while (in >> key) {
     const auto setting = settings.find(key);
-    if (setting == settings.end() || !(in >> p.*setting->second)) throw std::runtime_error("no such setting: " + key);
+    if (setting == settings.end() || !(in >> player.*setting->second))
+      throw std::runtime_error("no such setting: " + key);
   }
-  return p;
+  return player;
 }
 
+/// Reads a line that stands before the first section. `word` is its first word, and `in` holds the rest.
 void readHead(std::string word, std::istream& in, Notation& tune) {
   if (word == "tempo") {
     in >> tune.tempo;
@@ -58,14 +62,31 @@ void readHead(std::string word, std::istream& in, Notation& tune) {
   }
 }
 
+/// Reads what a player does. It replaces an earlier line of the same kind and player.
+void readPlayerLine(const std::string& kind, std::istream& in, std::vector<Notation::Line>& lines) {
+  using Line = Notation::Line;
+  static const std::map<std::string, Line::Kind> kinds{
+      {"lead", Line::lead}, {"second", Line::second}, {"riff", Line::riff}, {"drum", Line::drum}};
+  if (!kinds.contains(kind)) throw std::runtime_error("what is " + kind + "?");
+  Line line{.kind = kinds.at(kind)};
+  if (!(in >> line.who >> line.velocity)) throw std::runtime_error("who plays, and how loud?");
+  std::getline(in, line.rest);
+  const auto same =
+      std::ranges::find_if(lines, [&](auto& old) { return old.kind == line.kind && old.who == line.who; });
+  if (same == lines.end())
+    lines.push_back(line);
+  else
+    *same = line;
+}
+
+/// Reads a line of a section. `word` is its first word, and `in` holds the rest.
 void readSection(std::string word, std::istream& in, const Notation& tune, Notation::Section& section) {
-  auto& lines = section.lines;
   if (word == "like") {
     in >> word;
-    if (!tune.sections.count(word)) throw std::runtime_error("no section " + word);
+    if (!tune.sections.contains(word)) throw std::runtime_error("no section " + word);
     section = tune.sections.at(word);
   } else if (word == "without") {
-    while (in >> word) std::erase_if(lines, [&](auto& l) { return l.who == word; });
+    while (in >> word) std::erase_if(section.lines, [&](auto& line) { return line.who == word; });
   } else if (word == "swell") {
     in >> section.from >> section.to;
   } else if (word == "transpose") {
@@ -74,13 +95,7 @@ void readSection(std::string word, std::istream& in, const Notation& tune, Notat
     section.bars.clear();
     while (in >> word) section.bars.push_back(word);
   } else {
-    Notation::Line now{.kind = word, .who = {}, .rest = {}};
-    if (!(in >> now.who >> now.velocity)) throw std::runtime_error("who plays, and how loud?");
-    std::getline(in, now.rest);
-    auto same =
-        std::find_if(lines.begin(), lines.end(), [&](auto& l) { return l.kind == now.kind && l.who == now.who; });
-    if (same == lines.end()) same = lines.emplace(same);
-    *same = now;
+    readPlayerLine(word, in, section.lines);
   }
 }
 
@@ -90,24 +105,21 @@ Notation Notation::parse(const std::string& text) {
   Notation tune;
   std::vector<std::vector<double>> usualBeats;
   Section* section = nullptr;
-  std::istringstream lines(text);
-  std::string line, word;
-  for (int number = 1; std::getline(lines, line); number++) try {
-      std::istringstream in(line.substr(0, line.find("//")));
-      if (!(in >> word)) continue;
-      if (word[0] == '[') {
-        section = &tune.sections[word.substr(1, word.find(']') - 1)];
-        section->beats = usualBeats;
-      } else if (word == "beats") {
-        readBeats(in, section ? section->beats : usualBeats);
-      } else if (section) {
-        readSection(word, in, tune, *section);
-      } else {
-        readHead(word, in, tune);
-      }
-    } catch (const std::exception& error) {
-      throw std::runtime_error("line " + std::to_string(number) + ": " + error.what());
+  eachLine(text, "line ", [&](const std::string& line, int) {
+    std::istringstream in(line);
+    std::string word;
+    in >> word;
+    if (word[0] == '[') {
+      section = &tune.sections[word.substr(1, word.find(']') - 1)];
+      section->beats = usualBeats;
+    } else if (word == "beats") {
+      readBeats(in, section ? section->beats : usualBeats);
+    } else if (section) {
+      readSection(word, in, tune, *section);
+    } else {
+      readHead(word, in, tune);
     }
+  });
   return tune;
 }
 

@@ -31,7 +31,8 @@ struct Score {
   std::vector<Beat> beats;  // empty unless the tune is for dancing
   double length = 0;        // seconds, without the last notes' ringing
   bool loops = false;
-  bool isMusic() const { return length > 10; }  // or else a jingle
+  /// Anything shorter is a jingle, and is mastered as an effect.
+  bool isMusic() const { return length > 10; }
 
   /// Throws std::runtime_error with the line that cannot be read.
   static Score parse(const std::string& text);

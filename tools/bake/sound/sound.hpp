@@ -4,7 +4,7 @@
 
 namespace bake {
 
-constexpr int kRate = 44100;
+constexpr int sampleRate = 44100;  // frames a second
 
 /// Rendered sound, left and right interleaved.
 struct Sound {
