@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/model/loader/psd_loader/loader.hpp"
 #include "app/ui/components/card_list.hpp"
 #include "app/ui/helper/page_slider_view_helper.hpp"
 #include "app/ui/scene_webview/preview_popup.hpp"
@@ -53,6 +54,7 @@ void SceneWebview::addBackground() {
   const auto band = lib::app().images->newImageRect(view(), webview::image("top-bg.png"));
   band->setSize(screen.rw, bandHeight);
   band->setPosition(screen.cx, screen.t + bandHeight / 2);
+  view().insert(LayoutLoader::createLayoutNode("webview"));
 }
 
 void SceneWebview::addTabs() {
@@ -134,7 +136,7 @@ void SceneWebview::showGrid(size_t items, std::function<void(OnlineCard&, size_t
        .row = webview::cardsThatFit(screen.rh, size.height),
        .column = webview::cardsThatFit(screen.rw, size.width),
        .paddings = lib::PagerPaddings{.top = 0.045 * screen.h, .cellW = size.width, .cellH = size.height},
-       .numberColor = lib::hexColor("#5f7683"),
+       .numberColor = lib::hexColor("#5a3a2e"),
        .cellRender = addCard});
 }
 
