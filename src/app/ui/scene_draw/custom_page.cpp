@@ -11,6 +11,7 @@
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/system/random.hpp"
+#include "lib/math/geometry.hpp"
 
 namespace app {
 namespace custom_page {
@@ -57,7 +58,6 @@ CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneDa
   if (roleMgr_.head()) faceParts_.adoptMembers();
   stepController_.setCurrentStep(roleMgr_.head() ? Step::build : Step::face);
   prepareTo(stepController_.getCurrentStep(), false);
-  frame_->getChild("hint")->setPosition(frame_->toLocal(doilyPlace()));
   wirePicker();
   wireSteps();
   if (!config_.disableCustomCut) {
@@ -101,12 +101,14 @@ void CustomPage::addColorPage() {
     partsPicker_.hide();
     page->show();
     moveDoily(ColorPage::freeMiddle(), true);
+    updateHints();
   };
   page->listen<ColorPage::Close>([this](auto&) {
     unlock();
     stepController_.show();
     partsPicker_.show();
     moveDoily(doilyPlace(), true);
+    updateHints();
   });
 }
 
@@ -173,9 +175,32 @@ void CustomPage::updateButtons() {
   const PartRef& head = roleMgr_.head();
   stepController_.setCanGoToNextStep(step == Step::face ? head != nullptr : roleMgr_.checkFaceComplete());
   stepController_.setCanFinish(roleMgr_.checkComplete());
-  frame_->getChild("hint")->setVisible(!head);
   partsPicker_.makeColorButtonVisible(head != nullptr);
   partsPicker_.makeCameraButtonVisible(head && head->spineType == PartKind::head && step != Step::combine);
+  updateHints();
+}
+
+/// Returns true while the character has no head, no eyes in the step for the face, or nothing but its head in the step
+/// for the body.
+bool CustomPage::awaitsFirstPart() const {
+  if (!roleMgr_.head()) return true;
+  const Step step = stepController_.getCurrentStep();
+  if (step == Step::build) return roleMgr_.head()->members()->getMembersCount(PartType::eye) == 0;
+  return step == Step::combine && roleMgr_.parts().size() == 1;
+}
+
+/// For a child who can't read: a pale head shows where the first part goes, and an arrow leads from the bar to the
+/// doily until the step has its first part.
+void CustomPage::updateHints() {
+  engine::DisplayObject& paleHead = *frame_->getChild("hint");
+  paleHead.setPosition(frame_->toLocal(doilyPlace()));
+  paleHead.setVisible(!roleMgr_.head());
+
+  const engine::Point aboveFirstParts{lib::app().screen.l + 380, partsPicker_.top() - 140};
+  engine::DisplayObject& arrow = *frame_->getChild("arrow");
+  arrow.setPosition(frame_->toLocal(aboveFirstParts));
+  arrow.setRotation(lib::angleOf(aboveFirstParts, doilyPlace()));
+  arrow.setVisible(awaitsFirstPart() && tool_ != Tool::painting);
 }
 
 void CustomPage::openFacePhoto() {

@@ -56,6 +56,8 @@ class CustomPage {
   engine::Point doilyPlace() const;
   void moveDoily(engine::Point place, bool animated);
   void updateButtons();
+  bool awaitsFirstPart() const;
+  void updateHints();
   void openFacePhoto();
   DropZone& zoneOf(const CharacterPart&);
 
