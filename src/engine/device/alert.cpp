@@ -10,7 +10,7 @@ namespace engine {
 namespace alerts {
 
 constexpr double width = 900, edge = 60, radius = 48;
-constexpr Color paper{1, 1, 1}, ink{0.23F, 0.23F, 0.26F}, button{0.2F, 0.66F, 0.87F};
+constexpr Color paper{1, 0.96F, 0.9F}, ink{0.23F, 0.16F, 0.15F}, button{0.31F, 0.64F, 0.82F};
 
 /// A box with round corners, its centre at a point.
 void addCard(Group& parent, double x, double y, double width, double height, Color color) {
@@ -43,15 +43,15 @@ void alert(const std::string& title, const std::string& message, const std::vect
   cover->setColor({0, 0, 0, 0.4F});
   cover->listen<TouchEvent>([](TouchEvent&) { return true; });
 
-  const double height = 300 + 150.0 * buttons.size();
+  const double height = 310 + 160.0 * buttons.size();
   addCard(*group, 0, 0, width, height, paper);
   addLine(*group, title, -height / 2 + 90, Font::systemBold, 72, width - 2 * edge, ink);
   addLine(*group, message, -height / 2 + 190, Font::system, 52, width - 2 * edge, ink);
   for (size_t i = 0; i < buttons.size(); ++i) {
     auto choice = group->add<Group>();
     choice->name = buttons[i];
-    choice->setY(-height / 2 + 330 + 150.0 * i);
-    addCard(*choice, 0, 0, width - 2 * edge, 120, button);
+    choice->setY(-height / 2 + 340 + 160.0 * i);
+    addCard(*choice, 0, 0, width - 2 * edge, 140, button);
     addLine(*choice, buttons[i], 0, Font::systemBold, 56, width - 4 * edge, paper);
     choice->listen<TouchEvent>(group->guard([=, alert = group.get(), pressedBy = TouchId()](TouchEvent& touch) mutable {
       if (touch.phase == TouchPhase::began) pressedBy = touch.id;
