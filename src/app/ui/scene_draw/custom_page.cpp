@@ -10,8 +10,8 @@
 #include "app/ui/scene_draw/photo/capture_manager.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/system/random.hpp"
 #include "lib/math/geometry.hpp"
+#include "lib/system/random.hpp"
 
 namespace app {
 namespace custom_page {
