@@ -11,7 +11,7 @@
 namespace app {
 namespace slit {
 
-constexpr double gapWidth = 8, edgeWidth = 22, wipeWidth = 32;
+constexpr double gapWidth = 8, edgeWidth = 20, wipeWidth = 28;
 // Many stamps overlap. They are translucent so that their soft rims do not add up to a jagged one.
 constexpr engine::Color gapColor{0.83f, 0.93f, 0.89f, 0.55f}, edgeColor{0.22f, 0.25f, 0.27f, 0.25f};
 constexpr engine::Point edgeOffset{-1.5, -1.5};  // the light comes from the top left
