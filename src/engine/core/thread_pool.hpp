@@ -1,0 +1,48 @@
+#pragma once
+// Threads for short computations beside the loop, such as decoding a picture. Jobs begin in the order of their coming.
+//
+//   std::future<std::string> bytes = run().threads->start([picture] { return encodePng(picture); });
+//
+// A job may use only what it has captured by value: dropping its future neither stops it nor waits for it. Work that
+// blocks for long would hold up the others and needs a thread of its own (`Worker`, `lib::JobQueue`).
+
+#include <condition_variable>
+#include <deque>
+#include <future>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace engine {
+
+class ThreadPool {
+ public:
+  /// Starts one thread for each processor but one, and at least one.
+  ThreadPool();
+
+  /// The future gives what the job returns or throws. A job that has not begun when the pool is destroyed never runs.
+  template <class Job>
+  [[nodiscard]] auto start(Job job) {
+    std::packaged_task<std::invoke_result_t<Job&>()> task(std::move(job));
+    auto result = task.get_future();
+    push(std::packaged_task<void()>(std::move(task)));
+    return result;
+  }
+
+ private:
+  void push(std::packaged_task<void()>);
+  void serve(const std::stop_token&);
+
+  std::mutex mutex_;
+  std::condition_variable_any jobAdded_;
+  std::deque<std::packaged_task<void()>> jobs_;
+  std::vector<std::jthread> threads_;  // last, so that they end before what they use
+};
+
+/// Tells whether `get` would return without waiting.
+template <class Result>
+bool isReady(const std::future<Result>& future) {
+  return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+}  // namespace engine
