@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/audio/audio.hpp"
+#include "engine/core/thread_pool.hpp"
 #include "engine/device/device.hpp"
 #include "engine/display/object.hpp"
 #include "engine/files/files.hpp"
@@ -76,6 +77,7 @@ Run::Run(RunOptions given) : alive_(*this), window_(std::make_unique<Window>(giv
   const Size pixels = window_->pixels();
   screen = readScreen(pixels.width, pixels.height, options.topInset);
   fitViewport();
+  threads = std::make_unique<ThreadPool>();
   if (options.windowless && options.documents.empty()) scratch_ = makeScratchDirectory();
   files = std::make_unique<Files>(scratch_.empty() ? options.documents : scratch_);
   if (!options.windowless) window_->setIcon(files->path(options.icon, Directory::resource));
@@ -134,6 +136,7 @@ void Run::frame(double milliseconds) {
   timers->step();
   tweens->step();
   events.dispatch(FrameEvent{now});
+  textures->step();
   if (options.windowless && !options.drawsUnseenFrames)
     renderer->prepareStage(*stage, screen, viewport, now / 1000);
   else

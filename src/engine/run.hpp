@@ -26,6 +26,7 @@ class Physics;
 class Renderer;
 class Scenes;
 class Textures;
+class ThreadPool;
 class Timers;
 class Touches;
 class Tweens;
@@ -123,6 +124,7 @@ class Run {
 
   /// FrameEvent, SystemEvent, UnhandledError, and touches that nobody took.
   Events events;
+  std::unique_ptr<ThreadPool> threads;
   std::unique_ptr<Files> files;
   std::unique_ptr<Device> device;
   std::unique_ptr<Renderer> renderer;

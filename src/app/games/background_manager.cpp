@@ -20,16 +20,12 @@ struct NextDanceBackground {
 BackgroundManager::BackgroundManager(engine::Group& parent) {
   auto& app = lib::app();
   auto& next = app.shared<NextDanceBackground>();
-  image_ = app.images->newImageRect(parent, nextImage());
+  image_ = app.images->newImageRect(parent, "assets/psd/" + next.folder() + "/images/bg.jpg");
   image_->name = next.folder();
   next.number = 3 - next.number;
   const double diagonal = std::hypot(app.screen.rw, app.screen.rh);
   lib::zoomObject(*image_, {diagonal, diagonal}, lib::Fit::zoomEven);
   image_->setPosition(app.screen.cx, app.screen.cy);
-}
-
-std::string BackgroundManager::nextImage() {
-  return "assets/psd/" + lib::app().shared<NextDanceBackground>().folder() + "/images/bg.jpg";
 }
 
 void BackgroundManager::update(double delta) {

@@ -10,9 +10,6 @@ class BackgroundManager {
   /// The picture goes on top of `parent`, large enough to cover the screen at every angle.
   explicit BackgroundManager(engine::Group& parent);
 
-  /// Returns the file of the picture that the next one will show.
-  static std::string nextImage();
-
   /// Turns it by as much as `delta` ms of play are worth.
   void update(double delta);
 

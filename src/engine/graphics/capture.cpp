@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <deque>
-#include <future>
 
+#include "engine/core/thread_pool.hpp"
 #include "engine/device/device.hpp"
 #include "engine/graphics/picture.hpp"
 #include "engine/graphics/renderer.hpp"
@@ -30,7 +30,7 @@ std::shared_ptr<Image> capture(DisplayObject& object) {
 
 std::shared_ptr<Image> captureScreen(const Bounds& box) {
   Picture picture = capturing::picture(*run().stage, box);
-  for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;  // the window's ground is black
+  for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;  // the window is black beneath
   return std::make_shared<Image>(run().textures->make(picture), Size{box.width(), box.height()});
 }
 
@@ -45,7 +45,7 @@ Result savePictures(std::span<const PictureFile> files, Directory directory) {
   for (const PictureFile& file : files) {
     for (; next != files.end() && encoding.size() < mostAtOnce; ++next) {
       Picture picture = capturing::picture(*next->object, next->object->contentBounds(), next->pixelsPerUnit);
-      encoding.push_back(std::async(std::launch::async, encodePng, std::move(picture)));
+      encoding.push_back(run().threads->start([taken = std::move(picture)] { return encodePng(taken); }));
     }
     const std::string bytes = encoding.front().get();
     encoding.pop_front();

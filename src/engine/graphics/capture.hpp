@@ -1,5 +1,5 @@
 #pragma once
-// Pictures of what is on the screen, at its own sharpness.
+// Pictures of display objects and of the screen: as images, as files, and for the user's picture library.
 
 #include <memory>
 #include <span>
@@ -10,10 +10,10 @@
 
 namespace engine {
 
-/// The object with all below it as it looks now, what lies off the screen too, on a transparent ground. The image has
-/// the size that the object had on the screen and stands nowhere yet.
+/// Returns an image of the object and its descendants as they look now, also of what lies off the screen, on a
+/// transparent background. It has the size and the resolution that the object had on the screen, and no parent.
 std::shared_ptr<Image> capture(DisplayObject&);
-/// A box of the screen.
+/// Returns an opaque image of a box of the screen, which is given in content units.
 std::shared_ptr<Image> captureScreen(const Bounds&);
 
 /// Writes the object's box as a PNG file, at so many pixels for each content unit, whatever the screen's density. No

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/graphics/pixels.hpp"
 #include "engine/graphics/texture.hpp"
 
 namespace engine {
@@ -15,13 +16,18 @@ std::uint32_t pack(Color color, float alpha) {
   return part(color.r * k) | part(color.g * k) << 8 | part(color.b * k) << 16 | part(k) << 24;
 }
 
-/// Of an axis; `std::hypot` takes several times as long.
+/// `std::hypot` takes several times as long.
 double length(double x, double y) { return std::sqrt(x * x + y * y); }
 
-/// As many as make a circle of that radius in pixels look round.
+/// Returns how many corners make a circle look round. The radius is in pixels.
 int cornersOfCircle(double radius) {
   return static_cast<int>(std::clamp(4 * std::ceil(std::sqrt(radius)), 16.0, 256.0));
 }
+
+/// Tells whether a picture makes smooth edges by itself, at any angle.
+bool fadesOut(const Texture* paint) { return paint && paint->pixels().coverage().clearEdge; }
+
+bool hasCore(const Texture* paint) { return paint && paint->wrap() == Wrap::clamp && paint->pixels().coverage().core; }
 
 /// Shapes lie all over the memory, and waiting for each takes longer than placing it.
 void prefetch(const Shape& shape) {
@@ -55,7 +61,7 @@ void DrawList::lay(std::span<DisplayObject* const> objects, const Matrix& toPixe
   for (DisplayObject* object : objects) add(*object);
 }
 
-/// Do the children still lie as they were laid?
+/// Tells whether the children are still in the order of their items.
 bool DrawList::inOrder(const Group& group) const {
   int last = -1;
   for (auto& child : group.children_) {
@@ -69,7 +75,12 @@ bool DrawList::inOrder(const Group& group) const {
 void DrawList::begin(const Matrix& toPixels) {
   toPixels_ = toPixels;
   pixelsPerUnit_ = std::hypot(toPixels.a, toPixels.b);
-  vertices_.clear(), parameters_.clear(), indices_.clear(), batches_.clear(), clips_.clear(), items_.clear();
+  vertices_.clear();
+  parameters_.clear();
+  indices_.clear();
+  batches_.clear();
+  clips_.clear();
+  items_.clear();
   clip_ = -1;
 }
 
@@ -116,7 +127,7 @@ void DrawList::addItem(Shape& shape, bool stroke) {
     item.paint = shape.paints_[0].get();
   }
   const auto firstIndex = static_cast<std::uint32_t>(indices_.size());
-  const bool fades = item.paint && item.paint->clearEdge_;  // then the picture itself makes a smooth edge
+  const bool fades = drawlist::fadesOut(item.paint);
 
   if (shape.outline_ == Shape::Outline::mesh) {
     if (stroke) return;
@@ -130,33 +141,44 @@ void DrawList::addItem(Shape& shape, bool stroke) {
   } else {
     item.corners = 4;
     item.soft = !fades && view.turned();
+    item.cored = shape.outline_ == Shape::Outline::box && !item.soft && !effect && drawlist::hasCore(item.paint);
     addRings(item);
   }
   item.vertexCount = static_cast<std::uint32_t>(vertices_.size()) - item.firstVertex;
-
-  Batch batch;
-  batch.paints[0] = item.paint, batch.paints[1] = stroke ? nullptr : shape.paints_[1].get();
-  batch.effect = effect;
-  batch.blend = shape.blend_;
-  batch.clip = clip_;
-  batch.firstIndex = firstIndex;
-  const Batch* last = batches_.empty() ? nullptr : &batches_.back();
-  if (!last || last->paints[0] != batch.paints[0] || last->paints[1] != batch.paints[1] || last->effect != effect ||
-      last->blend != batch.blend || last->clip != clip_)
-    batches_.push_back(batch);
-  batches_.back().indexCount += static_cast<std::uint32_t>(indices_.size()) - firstIndex;
-  item.batch = static_cast<int>(batches_.size()) - 1;
+  addBatches(item, firstIndex);
   if (effect && !effect->parameters.empty()) parameters_.resize(vertices_.size());
 
   items_.push_back(item);
   place(items_.back());
 }
 
-/// Rings of vertices, one inside the other: the innermost of a fill is full, each later one is joined to the one
-/// before.
+/// Gives the indices from `firstIndex` on to the last batch if that is drawn in the same way, and else to a new one.
+void DrawList::addBatches(Item& item, std::uint32_t firstIndex) {
+  const Shape& shape = *item.shape;
+  Batch batch{.paints = {item.paint, item.stroke ? nullptr : shape.paints_[1].get()},
+              .effect = item.stroke ? nullptr : shape.effect_,
+              .blend = shape.blend_,
+              .clip = clip_,
+              .firstIndex = firstIndex};
+  const auto isLike = [&](const Batch& other) {
+    return std::ranges::equal(other.paints, batch.paints) && other.effect == batch.effect &&
+           other.blend == batch.blend && other.clip == batch.clip;
+  };
+  if (item.cored) {
+    constexpr std::uint32_t twoTriangles = 6;
+    batches_.emplace_back(batch).indexCount = twoTriangles;
+    batch.firstIndex += twoTriangles;
+  }
+  if (item.cored || batches_.empty() || !isLike(batches_.back())) batches_.push_back(batch);
+  batches_.back().indexCount = static_cast<std::uint32_t>(indices_.size()) - batches_.back().firstIndex;
+  item.batch = static_cast<int>(batches_.size()) - 1;
+}
+
+/// Adds rings of vertices, from the inside out. The innermost of a fill is filled, and each further one is joined to
+/// the one before.
 void DrawList::addRings(const Item& item) {
   const std::uint32_t first = item.firstVertex, n = item.corners;
-  const std::uint32_t rings = (item.stroke ? 2 : 1) * (item.soft ? 2 : 1);
+  const std::uint32_t rings = (item.stroke ? 2 : 1) * (item.soft || item.cored ? 2 : 1);
   vertices_.resize(first + rings * n);
   if (!item.stroke)
     for (std::uint32_t i = 2; i < n; ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
@@ -169,7 +191,7 @@ void DrawList::addRings(const Item& item) {
   }
 }
 
-/// The triangles, and a rim around them for a smooth edge.
+/// Adds the triangles of a mesh, and a rim around them for a smooth edge.
 void DrawList::addMesh(const Item& item) {
   const auto& mesh = static_cast<const Mesh&>(*item.shape);
   const std::uint32_t first = item.firstVertex, outer = first + static_cast<std::uint32_t>(mesh.vertices_.size());
@@ -184,15 +206,17 @@ void DrawList::addMesh(const Item& item) {
   vertices_.resize(outer + rim.vertices.size());
 }
 
-/// Writes the vertices of an item as its shape stands now. What needs another number of them, or another picture, asks
-/// for a new arrangement.
+/// Writes the vertices of an item as its shape stands now. If that needs another number of them, or another picture,
+/// the whole list is built again.
 void DrawList::place(Item& item) {
   item.touched = false;
   const Shape& shape = *item.shape;
   const Matrix& view = shape.toContentMatrix();  // brings the alpha up to date too
   const std::uint32_t color = drawlist::pack(item.stroke ? shape.strokeColor_ : shape.color_, shape.shownAlpha_);
   Batch& batch = batches_[item.batch];
-  if (item.soft || color >> 24 != 255 || (item.paint && !item.paint->opaque_)) batch.opaque = false;
+  const bool translucent = color >> 24 != 255;
+  if (item.soft || translucent || (item.paint && !item.paint->pixels().coverage().opaque)) batch.opaque = false;
+  if (item.cored && translucent) batches_[item.batch - 1].opaque = false;
   if (batch.effect && !batch.effect->parameters.empty())
     std::fill_n(parameters_.begin() + item.firstVertex, item.vertexCount, shape.effectParameters_);
   if (shape.outline_ == Shape::Outline::mesh)
@@ -204,18 +228,19 @@ void DrawList::place(Item& item) {
 }
 
 /// Switches the batch to mipmaps when this many pixels are too few for the share of the paint that they show.
-/// Those of a canvas are made anew after each stroke, and so are put off for longer.
+/// A canvas goes without them for longer, because its mipmaps are made anew after each stroke.
 void DrawList::noteDensity(const Item& item, double pixels, double share) {
-  const Texture& paint = *item.paint;
-  const double least = paint.canvas_ ? 0.4 : 0.49;  // pixels along a texel
-  if (std::abs(pixels) < least * least * std::abs(share) * paint.pixelWidth_ * paint.pixelHeight_)
-    batches_[item.batch].reduced = true;
+  const Pixels& paint = item.paint->pixels();
+  const double least = paint.isCanvas() ? 0.4 : 0.49;  // pixels along a texel
+  if (std::abs(pixels) >= least * least * std::abs(share) * paint.width() * paint.height()) return;
+  batches_[item.batch].mipmaps = true;
+  if (item.cored) batches_[item.batch - 1].mipmaps = true;
 }
 
-/// Four bare corners: what nearly everything on a screen is, and so worth a short way of its own.
+/// Places a rectangle without a rim. Nearly everything on a screen is one, so it has this quick way of its own.
 void DrawList::placeBox(const Item& item, const Matrix& view, std::uint32_t color) {
   const auto& box = static_cast<const Rectangle&>(*item.shape);
-  if (view.turned() && !(item.paint && item.paint->clearEdge_)) return rearrange();
+  if (view.turned() && !drawlist::fadesOut(item.paint)) return rearrange();
   const double w = std::max(0.0, box.Rectangle::width()), h = std::max(0.0, box.Rectangle::height());
   Patch patch;
   if (item.paint) {
@@ -226,17 +251,39 @@ void DrawList::placeBox(const Item& item, const Matrix& view, std::uint32_t colo
   const Point across{view.a * w / 2, view.b * w / 2}, down{view.c * h / 2, view.d * h / 2};
   const Point top = Point{view.tx, view.ty} - down, bottom = Point{view.tx, view.ty} + down;
   const auto corner = [&](Point p, float u, float v) { return Vertex{float(p.x), float(p.y), u, v, color}; };
-  Vertex* vertex = &vertices_[item.firstVertex];
+  Vertex* vertex = &vertices_[item.firstVertex + item.vertexCount - 4];
   vertex[0] = corner(top - across, patch.u0, patch.v0);
   vertex[1] = corner(top + across, patch.u1, patch.v0);
   vertex[2] = corner(bottom + across, patch.u1, patch.v1);
   vertex[3] = corner(bottom - across, patch.u0, patch.v1);
+  if (item.cored) placeCore(item, patch);
+}
+
+/// Places the inner ring of a box whose outer one is placed: around as much of the picture's core as the box shows.
+void DrawList::placeCore(const Item& item, const Patch& patch) {
+  const Bounds& core = *item.paint->pixels().coverage().core;
+  const auto share = [](double at, float from, float to) {
+    return from == to ? 0 : std::clamp(static_cast<float>(at - from) / (to - from), 0.f, 1.f);
+  };
+  const auto [left, right] = std::minmax({share(core.xMin, patch.u0, patch.u1), share(core.xMax, patch.u0, patch.u1)});
+  const auto [top, bottom] = std::minmax({share(core.yMin, patch.v0, patch.v1), share(core.yMax, patch.v0, patch.v1)});
+  Vertex* const inner = &vertices_[item.firstVertex];
+  const Vertex &first = inner[4], &across = inner[5], &down = inner[7];
+  const auto corner = [&](float s, float t) {
+    return Vertex{std::lerp(first.x, across.x, s) + t * (down.x - first.x),
+                  std::lerp(first.y, down.y, t) + s * (across.y - first.y), std::lerp(patch.u0, patch.u1, s),
+                  std::lerp(patch.v0, patch.v1, t), first.color};
+  };
+  inner[0] = corner(left, top);
+  inner[1] = corner(right, top);
+  inner[2] = corner(right, bottom);
+  inner[3] = corner(left, bottom);
 }
 
 void DrawList::placeRings(const Item& item, const Matrix& view, std::uint32_t color) {
   Shape& shape = *item.shape;
   const bool round = shape.outline_ == Shape::Outline::circle, turned = round || view.turned();
-  if (turned && !item.soft && !(item.paint && item.paint->clearEdge_)) return rearrange();
+  if (turned && !item.soft && !drawlist::fadesOut(item.paint)) return rearrange();
 
   Patch patch;
   if (shape.outline_ == Shape::Outline::patch) {
@@ -257,7 +304,10 @@ void DrawList::placeRings(const Item& item, const Matrix& view, std::uint32_t co
   if (turned && item.soft) {
     const double xPixels = drawlist::length(view.a, view.b) * pixelsPerUnit_;
     const double yPixels = drawlist::length(view.c, view.d) * pixelsPerUnit_;
-    if (xPixels > 0 && yPixels > 0) softX = 0.5 / xPixels, softY = 0.5 / yPixels;
+    if (xPixels > 0 && yPixels > 0) {
+      softX = 0.5 / xPixels;
+      softY = 0.5 / yPixels;
+    }
     if (round && drawlist::cornersOfCircle(width * std::max(xPixels, yPixels)) > item.corners + 8) rearrange();
   }
 
@@ -271,7 +321,10 @@ void DrawList::placeRings(const Item& item, const Matrix& view, std::uint32_t co
                    static_cast<float>(u + au * x), static_cast<float>(v + bv * y), ringColor};
     };
     if (!round) {
-      corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1);
+      corner(-1, -1);
+      corner(1, -1);
+      corner(1, 1);
+      corner(-1, 1);
       return;
     }
     const double step = 2 * std::numbers::pi / item.corners, cosine = std::cos(step), sine = std::sin(step);
@@ -279,7 +332,8 @@ void DrawList::placeRings(const Item& item, const Matrix& view, std::uint32_t co
     for (int i = 0; i < item.corners; ++i) {
       corner(x, y);
       const double next = x * cosine - y * sine;
-      y = x * sine + y * cosine, x = next;
+      y = x * sine + y * cosine;
+      x = next;
     }
   };
   if (!item.stroke) {
@@ -311,20 +365,25 @@ void DrawList::placeMesh(const Item& item, const Matrix& m, std::uint32_t color)
     noteDensity(item, ((q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x)) * pixelsPerUnit_ * pixelsPerUnit_,
                 (q.u - p.u) * (r.v - p.v) - (q.v - p.v) * (r.u - p.u));
   }
-  if (!item.soft) return;
+  if (item.soft) placeRim(item);
+}
 
-  // The rim's vertices go half a pixel inwards, and their clear twins as far outwards.
+/// Moves the vertices on a mesh's edge half a pixel inwards, and puts their clear twins as far outwards.
+void DrawList::placeRim(const Item& item) {
+  const auto& mesh = static_cast<const Mesh&>(*item.shape);
   const Mesh::Rim& rim = mesh.rim();
+  Vertex* const vertices = vertices_.data() + item.firstVertex;
+  Vertex* to = vertices + mesh.vertices_.size();
   outwards_.assign(rim.vertices.size(), {});
   for (const auto& edge : rim.edges) {
     const Vertex &from = vertices[rim.vertices[edge.a]], &next = vertices[rim.vertices[edge.b]],
                  &inside = vertices[edge.inside];
-    float x = next.y - from.y, y = from.x - next.x;
+    const float x = next.y - from.y, y = from.x - next.x;
     const float length = std::sqrt(x * x + y * y);
     if (length == 0) continue;
     const float sign = (inside.x - from.x) * x + (inside.y - from.y) * y > 0 ? -1 : 1;
-    x *= sign / length, y *= sign / length;
-    for (std::uint32_t end : {edge.a, edge.b}) outwards_[end].x += x, outwards_[end].y += y;
+    const Point normal{x * sign / length, y * sign / length};
+    for (std::uint32_t end : {edge.a, edge.b}) outwards_[end] = outwards_[end] + normal;
   }
   const double half = 0.5 / pixelsPerUnit_;
   for (size_t i = 0; i < rim.vertices.size(); ++i) {
@@ -334,7 +393,8 @@ void DrawList::placeMesh(const Item& item, const Matrix& m, std::uint32_t color)
     const double more = square > 0 ? half * 2 / std::max(square, 1.0) : 0;
     const auto x = static_cast<float>(out.x * more), y = static_cast<float>(out.y * more);
     *to++ = {inner.x + x, inner.y + y, inner.u, inner.v, 0};
-    inner.x -= x, inner.y -= y;
+    inner.x -= x;
+    inner.y -= y;
   }
 }
 

@@ -1,6 +1,9 @@
 #pragma once
-// A tree of display objects as one flat run of vertices and the few draw calls over them. It is laid once; then objects
-// tell it of their changes, and only what changed is written again.
+// A tree of display objects as one flat array of vertices and the few draw calls over them. It is built once. After
+// that objects tell it of their changes, and only the vertices that changed are written again.
+//
+// A large picture with clear parts is drawn in two calls: its opaque core without blending, and the frame around it.
+// Drivers that render in tiles, as those of tablets do, then skip all that lies beneath the core.
 
 #include <cstdint>
 #include <memory>
@@ -15,7 +18,7 @@ namespace engine {
 class DrawList {
  public:
   struct Vertex {
-    float x, y, u, v;     // place in content units
+    float x, y, u, v;     // x and y in content units
     std::uint32_t color;  // premultiplied, red first
   };
   /// What one draw call shows.
@@ -24,36 +27,39 @@ class DrawList {
     const EffectDefinition* effect = nullptr;
     Blend blend;
     int clip = -1;
-    bool opaque = true;    // can go without blending
-    bool reduced = false;  // shows pictures much smaller than they are
+    bool opaque = true;    // can be drawn without blending
+    bool mipmaps = false;  // shows pictures much smaller than they are
     std::uint32_t firstIndex = 0, indexCount = 0;
   };
-  /// A container or a masked group, within others.
+  /// A container or a masked group.
   struct Clip {
     const Group* group;
-    int outer;
+    int outer;  // the index of the clip around this one, or -1
   };
 
   DrawList() = default;
   DrawList(const DrawList&) = delete;
 
-  /// Brings the list up to date with a whole tree and stays bound to it. `toPixels` leads from content units.
+  /// Brings the list up to date with a whole tree and stays bound to it. `toPixels` takes content units.
   void follow(Group& stage, const Matrix& toPixels);
-  /// Lays some objects, once.
+  /// Builds the list from some objects as they are now. Later changes to them are not followed.
   void lay(std::span<DisplayObject* const> objects, const Matrix& toPixels);
 
   const std::vector<Vertex>& vertices() const { return vertices_; }
-  /// Of effects: four for each vertex, as far as the last one that has any.
+  /// Returns the parameters of effects, four for each vertex, up to the last vertex that has any.
   const std::vector<std::array<float, 4>>& parameters() const { return parameters_; }
   const std::vector<std::uint32_t>& indices() const { return indices_; }
   const std::vector<Batch>& batches() const { return batches_; }
   const std::vector<Clip>& clips() const { return clips_; }
 
-  // What objects tell.
+  // Objects tell the list of their changes through these three.
+  /// The vertices of an item must be written again.
   void touch(int item) {
     if (item >= 0 && !std::exchange(items_[item].touched, true)) touched_.push_back(item);
   }
+  /// The whole list must be built again.
   void rearrange() { rearranged_ = true; }
+  /// The children of a group may have changed their order.
   void reorder(const Group& group) {
     if (reordered_.empty() || reordered_.back() != &group) reordered_.push_back(&group);
   }
@@ -64,9 +70,11 @@ class DrawList {
     Shape* shape;
     const Texture* paint;
     std::uint32_t firstVertex, vertexCount;
-    int batch;
+    int batch;              // with a core, that of the core is the one before
     std::uint16_t corners;  // of a ring
-    bool stroke, soft, touched;
+    bool stroke, touched;
+    bool soft;   // has a rim of one pixel that fades out
+    bool cored;  // draws the core of its picture apart
   };
 
   void begin(const Matrix& toPixels);
@@ -74,10 +82,13 @@ class DrawList {
   void addItem(Shape&, bool stroke);
   void addRings(const Item&);
   void addMesh(const Item&);
+  void addBatches(Item&, std::uint32_t firstIndex);
   void place(Item&);
   void placeBox(const Item&, const Matrix& view, std::uint32_t color);
+  void placeCore(const Item&, const Patch&);
   void placeRings(const Item&, const Matrix& view, std::uint32_t color);
   void placeMesh(const Item&, const Matrix& view, std::uint32_t color);
+  void placeRim(const Item&);
   void noteDensity(const Item&, double pixels, double share);
   bool inOrder(const Group&) const;
 

@@ -14,21 +14,21 @@ namespace engine {
 namespace fonts {
 
 constexpr size_t longestLine = 1000;  // bytes; names and messages from outside may be endless
-constexpr double measured = 96;
+constexpr double measured = 96;       // pixels; lines are measured at this size and scaled
 
 std::u32string letters(const std::string& text) {
-  std::u32string answer;
+  std::u32string result;
   const auto* bytes = reinterpret_cast<const FcChar8*>(text.data());
   for (int at = 0, end = static_cast<int>(std::min(text.size(), longestLine)); at < end;) {
     FcChar32 letter = 0;
     const int used = FcUtf8ToUcs4(bytes + at, &letter, end - at);
-    if (used > 0 && letter >= ' ' && letter <= 0x10ffff) answer += char32_t(letter);
+    if (used > 0 && letter >= ' ' && letter <= 0x10ffff) result += char32_t(letter);
     at += std::max(used, 1);
   }
-  return answer;
+  return result;
 }
 
-/// The system's best font file for a wish such as "sans:bold", with these letters if there is one.
+/// Returns the system's best font file for a wish such as "sans:bold", with these letters if there is one.
 std::string match(const char* wish, const std::u32string& letters) {
   FcPattern* pattern = FcNameParse(reinterpret_cast<const FcChar8*>(wish));
   FcCharSet* set = FcCharSetCreate();
@@ -37,15 +37,15 @@ std::string match(const char* wish, const std::u32string& letters) {
   FcPatternAddBool(pattern, FC_SCALABLE, FcTrue);
   FcConfigSubstitute(nullptr, pattern, FcMatchPattern);
   FcDefaultSubstitute(pattern);
-  FcResult result;
-  FcPattern* found = FcFontMatch(nullptr, pattern, &result);
+  FcResult outcome;
+  FcPattern* found = FcFontMatch(nullptr, pattern, &outcome);
   FcChar8* file = nullptr;
   if (found) FcPatternGetString(found, FC_FILE, 0, &file);
-  const std::string answer = file ? reinterpret_cast<const char*>(file) : "";
+  const std::string result = file ? reinterpret_cast<const char*>(file) : "";
   if (found) FcPatternDestroy(found);
   FcCharSetDestroy(set);
   FcPatternDestroy(pattern);
-  return answer;
+  return result;
 }
 
 }  // namespace fonts
@@ -63,7 +63,7 @@ struct Fonts::Faces {
     return entry->second;
   }
 
-  /// A face that has the letters, at this size in pixels.
+  /// Returns a face that has the letters, set to this size in pixels.
   TTF_Font* face(Font font, double pixels, const std::string& text) {
     constexpr const char* wishes[] = {"Quicksand:bold", "sans", "sans:bold"};
     const char* wish = wishes[static_cast<int>(font)];

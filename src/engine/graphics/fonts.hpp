@@ -17,14 +17,14 @@ class Fonts {
   Fonts();
   ~Fonts();
 
-  /// A file in the resource directory. Without one a font of the system stands in.
+  /// Sets the file of `Font::app`, in the resource directory. If it is missing, a font of the system stands in.
   void setAppFont(const std::string& file);
 
   static constexpr double largestLetters = 512, widestLabel = 8192;  // pixels
 
-  /// The size of a line in units. Broken text has one too.
+  /// Returns the size of a line in units, also for text that is not valid UTF-8.
   Size measure(Font, double size, const std::string& text);
-  /// White letters of that size in pixels, shared while anybody holds them; nothing for an empty text.
+  /// Returns a line in white letters of that size in pixels, shared while anybody holds it. Null for an empty text.
   TextureRef label(Font, double pixels, const std::string& text);
 
  private:

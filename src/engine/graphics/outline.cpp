@@ -9,7 +9,7 @@ namespace outline {
 /// The opaque pixels of a picture.
 struct Area {
   const Picture& picture;
-  std::vector<bool> walked = std::vector<bool>(size_t(picture.width) * picture.height);  // the pixels' upper sides
+  std::vector<bool> walked = std::vector<bool>(size_t(picture.width) * picture.height);  // along a pixel's top
 
   size_t index(int x, int y) const { return size_t(y) * picture.width + x; }
   bool has(int x, int y) const {
@@ -25,21 +25,25 @@ std::vector<Point> walk(Area& area, int startX, int startY) {
   do {
     if (dx == 1) area.walked[area.index(x, y)] = true;
     line.push_back({x + dx / 2.0, y + dy / 2.0});
-    x += dx, y += dy;
+    x += dx;
+    y += dy;
     // The pixels ahead, on the right and on the left: a corner belongs to the pixel whose centre lies at its diagonal.
     const auto ahead = [&](int sx, int sy) { return area.has(x + (dx + sx - 1) / 2, y + (dy + sy - 1) / 2); };
     const int rightX = -dy, rightY = dx;
-    if (!ahead(rightX, rightY))
-      dx = rightX, dy = rightY;
-    else if (ahead(-rightX, -rightY))
-      dx = std::exchange(dy, -dx);
+    if (!ahead(rightX, rightY)) {
+      dx = rightX;
+      dy = rightY;
+    } else if (ahead(-rightX, -rightY)) {
+      dx = -rightX;
+      dy = -rightY;
+    }
   } while (x != startX || y != startY || dx != 1);
   return line;
 }
 
 double side(Point a, Point b, Point c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
-/// A ring has no ends to hold on to: it is halved at the two points farthest from each other, or nearly so.
+/// `simplify` needs a line with two ends, so the ring is split at two points that lie far from each other.
 std::vector<Point> simplifyRing(std::vector<Point>& ring, double tolerance) {
   const auto farthest = [&](Point from) {
     const auto distance = [from](Point p) { return std::hypot(p.x - from.x, p.y - from.y); };
@@ -49,10 +53,10 @@ std::vector<Point> simplifyRing(std::vector<Point>& ring, double tolerance) {
   const auto half = farthest(ring.front());
   std::vector<Point> second(ring.begin() + half, ring.end());
   second.push_back(ring.front());
-  auto answer = simplify({ring.begin(), ring.begin() + half + 1}, tolerance);
+  auto result = simplify({ring.begin(), ring.begin() + half + 1}, tolerance);
   const auto rest = simplify(second, tolerance);
-  answer.insert(answer.end(), rest.begin() + 1, rest.end() - 1);
-  return answer;
+  result.insert(result.end(), rest.begin() + 1, rest.end() - 1);
+  return result;
 }
 
 std::vector<Point> smooth(std::vector<Point> ring, double deviation) {
@@ -110,17 +114,21 @@ std::vector<Point> simplify(std::span<const Point> line, double tolerance) {
       const Point p = line[i] - a;
       const double t = length > 0 ? std::clamp((p.x * along.x + p.y * along.y) / length, 0.0, 1.0) : 0;
       const Point off = p - along * t;
-      if (const double distance = off.x * off.x + off.y * off.y; distance > most) most = distance, split = i;
+      const double distance = off.x * off.x + off.y * off.y;
+      if (distance > most) {
+        most = distance;
+        split = i;
+      }
     }
     if (!split) continue;
     kept[split] = true;
     open.push_back({from, split});
     open.push_back({split, to});
   }
-  std::vector<Point> answer;
+  std::vector<Point> result;
   for (size_t i = 0; i < line.size(); ++i)
-    if (kept[i]) answer.push_back(line[i]);
-  return answer;
+    if (kept[i]) result.push_back(line[i]);
+  return result;
 }
 
 }  // namespace engine

@@ -11,8 +11,8 @@ namespace engine {
 
 using Outlines = std::vector<std::vector<Point>>;
 
-/// Around every area with an alpha of at least one half and around every hole in it, in pixels from the top left. Each
-/// closes by itself, never crosses itself and stays within `deviation` of the edge.
+/// Returns a polygon around every area with an alpha of at least one half, and around every hole in it, in pixels from
+/// the top left. None repeats its first point or crosses itself, and each stays within `deviation` pixels of the edge.
 Outlines traceOutlines(const Picture&, double deviation);
 
 /// Leaves out the points of a line that lie within `tolerance` of what remains (Douglas and Peucker). Both ends stay.

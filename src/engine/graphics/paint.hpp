@@ -11,7 +11,7 @@
 namespace engine {
 
 class Texture;
-/// Each reference is a hold of its own on shared pixels. They go with the last one.
+/// A texture and its memory on the graphics card go with the last reference.
 using TextureRef = std::shared_ptr<Texture>;
 
 enum class Factor {
@@ -32,11 +32,11 @@ struct Blend {
   friend bool operator==(const Blend&, const Blend&) = default;
 
   static const Blend normal, add, multiply, screen, srcAtop, erase;
-  /// "normal", "add", "multiply", "screen", "srcAtop"; anything else is normal.
+  /// Returns the mode "add", "multiply", "screen" or "srcAtop". Any other name gives `normal`.
   static Blend named(const std::string& name);
 };
 
-/// A shader effect. `code` is GLSL ES 3 and defines `vec4 effect(vec2 uv)`, which answers a premultiplied colour. It
+/// A shader effect. `code` is GLSL ES 3 and defines `vec4 effect(vec2 uv)`, which returns a premultiplied colour. It
 /// may use: `paint1(uv)`, `paint2(uv)`; `texel`, the size of one texel of paint 1; `p`, the vec4 of parameters; `time`
 /// in s.
 struct EffectDefinition {
@@ -56,6 +56,7 @@ class Effects {
  public:
   /// A faulty definition is reported on the console and left out.
   void define(EffectDefinition);
+  /// Returns the latest definition of that name, or null.
   const EffectDefinition* find(const std::string& name) const;
 
  private:

@@ -13,13 +13,15 @@
 #include <limits>
 #include <memory>
 
+#include "engine/graphics/png_size.hpp"
+
 namespace engine {
 namespace picture {
 
 constexpr std::uint64_t maxPixels = 1 << 25;       // held in memory: 128 MB
 constexpr std::uint64_t maxPhotoPixels = 1 << 26;  // of a photo that is made smaller while it is read
 constexpr std::uint64_t maxPhotoWork = 1 << 30;    // pixels times passes over them
-constexpr size_t maxText = 1 << 23;                // beside the pixels, unpacked
+constexpr size_t maxText = 1 << 23;                // bytes of a PNG file's other chunks, unpacked
 
 std::optional<Picture> blank(std::uint64_t width, std::uint64_t height) {
   if (width == 0 || height == 0 || width * height > maxPixels) return {};
@@ -52,13 +54,23 @@ std::optional<Picture> decodePng(std::span<const unsigned char> file) {
   return picture;
 }
 
-/// The decoder can leave out detail down to an eighth of the size, which saves time and memory.
-std::optional<Picture> decodeJpeg(std::span<const unsigned char> file, int largestSide) {
-  const std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
+using Jpeg = std::unique_ptr<void, decltype(&tjDestroy)>;
+
+std::optional<Size> jpegSize(std::span<const unsigned char> file) {
+  const Jpeg reader(tjInitDecompress(), tjDestroy);
   int width = 0, height = 0, sampling = 0, colours = 0;
   if (!reader || tjDecompressHeader3(reader.get(), file.data(), file.size(), &width, &height, &sampling, &colours) ||
       width <= 0 || height <= 0)
     return {};
+  return Size(width, height);
+}
+
+/// The decoder can leave out detail down to an eighth of the size, which saves time and memory.
+std::optional<Picture> decodeJpeg(std::span<const unsigned char> file, int largestSide) {
+  const Jpeg reader(tjInitDecompress(), tjDestroy);
+  const auto stored = jpegSize(file);
+  if (!reader || !stored) return {};
+  int width = static_cast<int>(stored->width), height = static_cast<int>(stored->height);
   const std::uint64_t size = static_cast<std::uint64_t>(width) * height;
   std::uint64_t passes = 0;
   for (size_t i = 1; i < file.size(); ++i) passes += file[i - 1] == 0xff && file[i] == 0xda;
@@ -125,6 +137,26 @@ Picture upright(Picture stored, int orientation) {
   return shown;
 }
 
+/// The two neighbouring rows or columns that one of a halved picture is mixed from.
+struct Source {
+  size_t first, second;
+  unsigned weight;  // of the second, in 256ths
+
+  /// Returns 256 times the mixture.
+  unsigned mix(unsigned a, unsigned b) const { return a * (256 - weight) + b * weight; }
+};
+
+/// The weights are all a half unless `from` is odd. Then they spread the odd pixel evenly, so that nothing shifts.
+std::vector<Source> sources(int from, int to) {
+  std::vector<Source> all;
+  for (int i = 0; i < to; ++i) {
+    const double middle = (i + 0.5) * from / to - 0.5;
+    const auto first = static_cast<size_t>(middle);
+    all.push_back({first, std::min<size_t>(first + 1, from - 1), static_cast<unsigned>((middle - first) * 256)});
+  }
+  return all;
+}
+
 }  // namespace picture
 
 std::optional<Picture> decodePicture(std::span<const unsigned char> file) {
@@ -132,6 +164,12 @@ std::optional<Picture> decodePicture(std::span<const unsigned char> file) {
 }
 
 std::optional<Picture> readPicture(const std::string& path) { return decodePicture(picture::readBytes(path)); }
+
+std::optional<Size> readPictureSize(const std::string& path) {
+  auto size = readPngSize(path);
+  if (!size) size = picture::jpegSize(picture::readBytes(path));
+  return size && size->width * size->height <= picture::maxPixels ? size : std::nullopt;
+}
 
 std::optional<Picture> readPhoto(const std::string& path, int largestSide) {
   const auto file = picture::readBytes(path);
@@ -143,16 +181,18 @@ std::optional<Picture> readPhoto(const std::string& path, int largestSide) {
 Picture halved(const Picture& from) {
   Picture to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
   to.pixels.resize(static_cast<size_t>(to.width) * to.height * 4);
-  for (int y = 0; y < to.height; ++y)
-    for (int x = 0; x < to.width; ++x)
-      for (int c = 0; c < 4; ++c) {
-        const int x2 = std::min(2 * x + 1, from.width - 1), y2 = std::min(2 * y + 1, from.height - 1);
-        const auto at = [&](int px, int py) {
-          return from.pixels[(static_cast<size_t>(py) * from.width + px) * 4 + c];
-        };
-        to.pixels[(static_cast<size_t>(y) * to.width + x) * 4 + c] =
-            static_cast<unsigned char>((at(2 * x, 2 * y) + at(x2, 2 * y) + at(2 * x, y2) + at(x2, y2) + 2) / 4);
+  const auto columns = picture::sources(from.width, to.width);
+  unsigned char* out = to.pixels.data();
+  for (const picture::Source row : picture::sources(from.height, to.height)) {
+    const unsigned char* upper = &from.pixels[row.first * from.width * 4];
+    const unsigned char* lower = &from.pixels[row.second * from.width * 4];
+    for (const picture::Source column : columns)
+      for (size_t c = 0; c < 4; ++c) {
+        const size_t left = column.first * 4 + c, right = column.second * 4 + c;
+        const unsigned sum = row.mix(column.mix(upper[left], upper[right]), column.mix(lower[left], lower[right]));
+        *out++ = static_cast<unsigned char>((sum + 128 * 256) / (256 * 256));
       }
+  }
   return to;
 }
 
@@ -177,13 +217,11 @@ std::string encodePng(const Picture& picture) {
   spng_set_option(png.get(), SPNG_ENCODE_TO_BUFFER, 1);
   spng_set_option(png.get(), SPNG_IMG_COMPRESSION_LEVEL, 1);  // a fifth larger, several times as fast
   spng_set_option(png.get(), SPNG_FILTER_CHOICE, SPNG_FILTER_CHOICE_NONE);
-  spng_ihdr header{static_cast<uint32_t>(picture.width),
-                   static_cast<uint32_t>(picture.height),
-                   8,
-                   SPNG_COLOR_TYPE_TRUECOLOR_ALPHA,
-                   0,
-                   0,
-                   0};
+  spng_ihdr header{};
+  header.width = picture.width;
+  header.height = picture.height;
+  header.bit_depth = 8;
+  header.color_type = SPNG_COLOR_TYPE_TRUECOLOR_ALPHA;
   spng_set_ihdr(png.get(), &header);
   if (spng_encode_image(png.get(), straight.data(), straight.size(), SPNG_FMT_PNG, SPNG_ENCODE_FINALIZE)) return {};
   size_t size = 0;

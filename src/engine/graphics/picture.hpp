@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/geometry.hpp"
+
 namespace engine {
 
 /// An 8-bit picture, premultiplied RGBA, top row first.
@@ -14,8 +16,11 @@ struct Picture {
   std::vector<unsigned char> pixels;
 };
 
-/// Reads PNG and JPEG, whatever the file's name; nothing when the file is missing, damaged or absurdly large.
+/// Reads PNG and JPEG, whatever the file's name. Returns nothing when the file is missing, damaged or absurdly large.
 std::optional<Picture> readPicture(const std::string& path);
+/// Returns the size in pixels that `readPicture` would give if all that follows the file's header is sound.
+std::optional<Size> readPictureSize(const std::string& path);
+/// Does what `readPicture` does, for the bytes of a file.
 std::optional<Picture> decodePicture(std::span<const unsigned char> file);
 /// Reads a photo like `readPicture`, but halved until neither side is above `largestSide` pixels, and turned upright by
 /// the EXIF orientation of a JPEG file.
@@ -26,8 +31,9 @@ Picture halved(const Picture&);
 /// Returns the picture halved until neither side is above `largestSide` pixels.
 Picture reduced(Picture, int largestSide);
 
-/// The bytes of a file; none when the picture is broken. What a user shall find again is best written by `Files`.
+/// Returns the bytes of a PNG file, or none when the picture is empty or its size does not match its pixels.
 std::string encodePng(const Picture&);
+/// Writes straight into the file. For what a user shall find again, use `encodePng` and `Files::write`.
 [[nodiscard]] bool writePng(const std::string& path, const Picture&);
 
 }  // namespace engine

@@ -18,18 +18,18 @@ uniform vec4 view;
 out vec2 uv;
 out vec4 color;
 flat out vec4 p;
-#ifdef CUTS
-uniform vec4 axes[CUTS];
-uniform vec4 frames[CUTS];
-out vec2 inside[CUTS];
+#ifdef BOXES
+uniform vec4 axes[BOXES];
+uniform vec4 frames[BOXES];
+out vec2 inside[BOXES];
 #endif
 void main() {
   gl_Position = vec4(place * view.xy + view.zw, 0.0, 1.0);
   uv = textureCoordinate;
   color = vertexColor;
   p = parameters;
-#ifdef CUTS
-  for (int i = 0; i < CUTS; ++i) inside[i] = vec2(dot(axes[i].xy, place), dot(axes[i].zw, place)) + frames[i].xy;
+#ifdef BOXES
+  for (int i = 0; i < BOXES; ++i) inside[i] = vec2(dot(axes[i].xy, place), dot(axes[i].zw, place)) + frames[i].xy;
 #endif
 }
 )";
@@ -45,9 +45,9 @@ flat in vec4 p;
 out vec4 result;
 vec4 paint1(vec2 at) { return texture(picture1, at); }
 vec4 paint2(vec2 at) { return texture(picture2, at); }
-#ifdef CUTS
-uniform vec4 frames[CUTS];
-in vec2 inside[CUTS];
+#ifdef BOXES
+uniform vec4 frames[BOXES];
+in vec2 inside[BOXES];
 float within(int i) {
   vec2 cover = clamp(frames[i].zw + 0.5 - abs(inside[i]), 0.0, 1.0);
   return cover.x * cover.y;
@@ -57,10 +57,10 @@ float within(int i) {
 
 constexpr const char* plainEffect = "vec4 effect(vec2 uv) { return paint1(uv); }\n";
 
-/// The end of the fragment code: the effect, the shape's colour, and what the cuts leave of it.
-std::string mainCode(int cuts, unsigned masks, unsigned forms) {
+/// Returns the end of the fragment code, which multiplies the effect, the shape's colour and the clip boxes.
+std::string mainCode(int boxes, unsigned masks, unsigned forms) {
   std::string samplers, product = "effect(uv) * color";
-  for (int i = 0; i < cuts; ++i) {
+  for (int i = 0; i < boxes; ++i) {
     const std::string n = std::to_string(i);
     product += " * within(" + n + ")";
     if (!(masks >> i & 1)) continue;
@@ -86,7 +86,7 @@ unsigned compile(unsigned kind, const std::string& code) {
   return 0;
 }
 
-/// 0 when the code is faulty.
+/// Returns 0 when the code is faulty.
 unsigned link(const std::string& vertexCode, const std::string& fragmentCode) {
   const unsigned vertex = compile(GL_VERTEX_SHADER, vertexCode), fragment = compile(GL_FRAGMENT_SHADER, fragmentCode);
   unsigned program = vertex && fragment ? glCreateProgram() : 0;
@@ -114,18 +114,21 @@ const Programs::Program& Programs::get(const Use& use) {
   Program& program = entry->second;
   if (!fresh) return program;
   const std::string start =
-      "#version 300 es\n" + (use.cuts ? "#define CUTS " + std::to_string(use.cuts) + "\n" : std::string());
+      "#version 300 es\n" + (use.boxes ? "#define BOXES " + std::to_string(use.boxes) + "\n" : std::string());
   program.id = programs::link(start + programs::vertexCode,
                               start + programs::fragmentCode + (use.effect ? use.effect->code : programs::plainEffect) +
-                                  "\n" + programs::mainCode(use.cuts, use.masks, use.forms));
+                                  "\n" + programs::mainCode(use.boxes, use.masks, use.forms));
   if (!program.id) return program;
   glUseProgram(program.id);
   const auto find = [&](const std::string& name) { return glGetUniformLocation(program.id, name.c_str()); };
-  program.view = find("view"), program.texel = find("texel"), program.time = find("time");
-  program.axes = find("axes"), program.frames = find("frames");
+  program.view = find("view");
+  program.texel = find("texel");
+  program.time = find("time");
+  program.axes = find("axes");
+  program.frames = find("frames");
   glUniform1i(find("picture1"), 0);
   glUniform1i(find("picture2"), 1);
-  for (int i = 0; i < use.cuts; ++i) glUniform1i(find("mask" + std::to_string(i)), firstMaskUnit + i);
+  for (int i = 0; i < use.boxes; ++i) glUniform1i(find("mask" + std::to_string(i)), firstMaskUnit + i);
   return program;
 }
 

@@ -10,17 +10,17 @@ namespace engine {
 
 class Programs {
  public:
-  /// What a program is made for: an effect, and the clips that the scissors cannot make.
+  /// What a program is made for: an effect, and the clip boxes that the scissor test cannot handle.
   struct Use {
     const EffectDefinition* effect = nullptr;
-    int cuts = 0;
-    unsigned masks = 0;  // a bit for each cut that has a picture
-    unsigned forms = 0;  // and for each picture that counts by its alpha
+    int boxes = 0;
+    unsigned masks = 0;  // a bit for each box that has a mask picture
+    unsigned forms = 0;  // a bit for each mask that counts by its alpha, not by its grey
     friend auto operator<=>(const Use&, const Use&) = default;
   };
   struct Program {
     unsigned id = 0;
-    // Places of its uniforms.
+    // The locations of its uniforms.
     int view = -1, texel = -1, time = -1, axes = -1, frames = -1;
   };
   static constexpr int firstMaskUnit = 2;  // texture units 0 and 1 hold the paints
@@ -29,10 +29,11 @@ class Programs {
   Programs(const Programs&) = delete;
   ~Programs();
 
+  /// Returns the program, whose id is 0 if its code is faulty.
   const Program& get(const Use&);
-  /// False, with a word on the console, when the effect's code is faulty.
+  /// Returns false and writes to the console when the effect's code is faulty.
   [[nodiscard]] bool compile(const EffectDefinition&);
-  /// They went with their graphics context.
+  /// Drops all programs without deleting them, after their graphics context was lost.
   void forget() { programs_.clear(); }
 
  private:

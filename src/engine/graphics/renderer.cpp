@@ -2,9 +2,10 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <cmath>
-#include <utility>
 
+#include "engine/graphics/pixels.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
 
@@ -35,7 +36,12 @@ unsigned factor(Factor factor) {
   return GL_ONE;
 }
 
-void enable(unsigned what, bool on) { on ? glEnable(what) : glDisable(what); }
+void enable(unsigned what, bool on) {
+  if (on)
+    glEnable(what);
+  else
+    glDisable(what);
+}
 
 template <class T>
 void fill(unsigned kind, unsigned buffer, const std::vector<T>& values) {
@@ -66,11 +72,11 @@ void Renderer::setUp() {
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, white);
 
   for (int wrap = 0; wrap < 2; ++wrap)
-    for (int reduced = 0; reduced < 2; ++reduced) {
-      unsigned& sampler = samplers_[wrap][reduced];
+    for (int mipmaps = 0; mipmaps < 2; ++mipmaps) {
+      unsigned& sampler = samplers_[wrap][mipmaps];
       glGenSamplers(1, &sampler);
       const int wraps = wrap == static_cast<int>(Wrap::repeat) ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-      glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, reduced ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+      glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
       glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
       glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, wraps);
       glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, wraps);
@@ -116,109 +122,113 @@ void Renderer::drawStage(Group& stage, const Screen& screen, const Viewport& vie
   draw(stage_, {viewport.width, viewport.height, shown, false, viewport.x, viewport.y});
 }
 
-void Renderer::aimAt(unsigned texture) {
+void Renderer::aimAt(Pixels& pixels) {
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pixels.id(), 0);
 }
 
-void Renderer::clear(Texture& texture) {
-  aimAt(texture.id_);
+void Renderer::clear(Pixels& pixels) {
+  aimAt(pixels);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void Renderer::drawInto(CanvasTexture& canvas, std::span<DisplayObject* const> objects, bool anew) {
-  const double ratio = canvas.pixelWidth_ / canvas.width();
-  others_.lay(objects, {ratio, 0, 0, ratio, canvas.pixelWidth_ / 2.0, canvas.pixelHeight_ / 2.0});
-  anew ? clear(canvas) : aimAt(canvas.id_);
-  draw(others_, {canvas.pixelWidth_, canvas.pixelHeight_, Bounds::around({}, {canvas.width(), canvas.height()}), true});
-  canvas.reducedStale_ = true;
+void Renderer::drawInto(CanvasTexture& canvas, std::span<DisplayObject* const> objects) {
+  Pixels& pixels = canvas.pixels();
+  const double ratio = pixels.width() / canvas.width();
+  others_.lay(objects, {ratio, 0, 0, ratio, pixels.width() / 2.0, pixels.height() / 2.0});
+  aimAt(pixels);
+  draw(others_, {pixels.width(), pixels.height(), Bounds::around({}, {canvas.width(), canvas.height()}), true});
+  pixels.changed();
   ++canvasDrawings_;
 }
 
-void Renderer::copy(const CanvasTexture& from, CanvasTexture& to) {
-  aimAt(from.id_);
-  glBindTexture(GL_TEXTURE_2D, to.id_);
-  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from.pixelWidth_, from.pixelHeight_);
-  to.reducedStale_ = true;
+void Renderer::copy(Pixels& from, Pixels& to) {
+  aimAt(from);
+  glBindTexture(GL_TEXTURE_2D, to.id());
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from.width(), from.height());
+  to.changed();
 }
 
-Picture Renderer::read(const Texture& texture) {
-  Picture picture{texture.pixelWidth_, texture.pixelHeight_, {}};
+Picture Renderer::read(Pixels& pixels) {
+  Picture picture{pixels.width(), pixels.height(), {}};
   picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
-  aimAt(texture.owner().id_);
+  aimAt(pixels);
   glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
   return picture;
 }
 
 Picture Renderer::picture(DisplayObject& object, const Bounds& box, double pixelsPerUnit) {
-  const auto pixels = [&](double units) { return std::round(units * pixelsPerUnit); };
-  const auto canvas = run().textures->makeCanvas(pixels(box.width()), pixels(box.height()));
+  const auto canvas =
+      run().textures->makeCanvas(std::round(box.width() * pixelsPerUnit), std::round(box.height() * pixelsPerUnit));
+  Pixels& pixels = canvas->pixels();
   DisplayObject* const objects[] = {&object};
   others_.lay(objects, {pixelsPerUnit, 0, 0, pixelsPerUnit, -box.xMin * pixelsPerUnit, -box.yMin * pixelsPerUnit});
-  aimAt(canvas->id_);
-  draw(others_, {canvas->pixelWidth_, canvas->pixelHeight_, box, true});
-  return read(*canvas);
+  aimAt(pixels);
+  draw(others_, {pixels.width(), pixels.height(), box, true});
+  return read(pixels);
 }
 
-/// Narrows a cutting by one more box, in the coordinates of the given matrix.
-void Renderer::cut(Cutting& cutting, const Target& target, const Matrix& toContent, Size box, const Texture* mask,
-                   bool form) {
+/// Narrows a clipping by a box that lies around the origin of the matrix.
+void Renderer::narrow(Clipping& clipping, const Target& target, const Matrix& toContent, Size box, const Texture* mask,
+                      bool form) {
   const double ratio = target.width / target.shown.width();
   Bounds around;
   for (double x : {-0.5, 0.5})
     for (double y : {-0.5, 0.5}) around.add(toContent.apply({x * box.width, y * box.height}));
-  const bool exact = !mask && !toContent.turned();  // the scissors do it all, along whole pixels
+  const bool exact = !mask && !toContent.turned();  // the scissor test does it all, along whole pixels
   const auto pixel = [&](double units, double more) {
     return static_cast<int>(std::lround(std::clamp(units * ratio + more, -1e6, 1e6)));
   };
   const double more = exact ? 0 : 1;
-  cutting.left = std::max(cutting.left, pixel(around.xMin - target.shown.xMin, -more));
-  cutting.top = std::max(cutting.top, pixel(around.yMin - target.shown.yMin, -more));
-  cutting.right = std::max(cutting.left, std::min(cutting.right, pixel(around.xMax - target.shown.xMin, more)));
-  cutting.bottom = std::max(cutting.top, std::min(cutting.bottom, pixel(around.yMax - target.shown.yMin, more)));
-  if (exact || cutting.count == maxCuts) return;
+  clipping.left = std::max(clipping.left, pixel(around.xMin - target.shown.xMin, -more));
+  clipping.top = std::max(clipping.top, pixel(around.yMin - target.shown.yMin, -more));
+  clipping.right = std::max(clipping.left, std::min(clipping.right, pixel(around.xMax - target.shown.xMin, more)));
+  clipping.bottom = std::max(clipping.top, std::min(clipping.bottom, pixel(around.yMax - target.shown.yMin, more)));
+  if (exact || clipping.count == maxClipBoxes) return;
   const double x = std::hypot(toContent.a, toContent.b) * ratio, y = std::hypot(toContent.c, toContent.d) * ratio;
-  cutting.cuts[cutting.count++] = {
+  clipping.boxes[clipping.count++] = {
       Matrix{x, 0, 0, y, 0, 0} * toContent.inverse(), {box.width / 2 * x, box.height / 2 * y}, mask, form};
 }
 
-void Renderer::prepareCuttings(const DrawList& list, const Target& target) {
-  cuttings_.resize(list.clips().size() + 1);
-  cuttings_.back() = {0, 0, target.width, target.height, 0, {}};
+void Renderer::prepareClippings(const DrawList& list, const Target& target) {
+  clippings_.resize(list.clips().size() + 1);
+  clippings_.back() = {0, 0, target.width, target.height, 0, {}};
   for (size_t i = 0; i < list.clips().size(); ++i) {
     const auto& clip = list.clips()[i];
-    Cutting& cutting = cuttings_[i];
-    cutting = clip.outer < 0 ? cuttings_.back() : cuttings_[clip.outer];
+    Clipping& clipping = clippings_[i];
+    clipping = clip.outer < 0 ? clippings_.back() : clippings_[clip.outer];
     const Group& group = *clip.group;
-    if (group.clips_) cut(cutting, target, group.toContentMatrix(), {group.width(), group.height()}, nullptr);
+    if (group.clips_) narrow(clipping, target, group.toContentMatrix(), {group.width(), group.height()}, nullptr);
     if (const Texture* mask = group.mask_.get())
-      cut(cutting, target, group.toContentMatrix() * Matrix{1, 0, 0, 1, group.maskCentre_.x, group.maskCentre_.y},
-          {mask->width(), mask->height()}, mask);
+      narrow(clipping, target, group.toContentMatrix() * Matrix{1, 0, 0, 1, group.maskCentre_.x, group.maskCentre_.y},
+             {mask->width(), mask->height()}, mask);
     if (const Shape* form = group.form_.get())
-      cut(cutting, target, form->toContentMatrix(), {form->width(), form->height()}, form->texture().get(), true);
+      narrow(clipping, target, form->toContentMatrix(), {form->width(), form->height()}, form->texture().get(), true);
   }
 }
 
-void Renderer::bind(int unit, const Texture* texture, bool reduced) {
+void Renderer::bind(int unit, const Texture* texture, bool mipmaps) {
   glActiveTexture(GL_TEXTURE0 + unit);
-  glBindTexture(GL_TEXTURE_2D, texture ? texture->owner().id_ : white_);
-  glBindSampler(unit, samplers_[texture ? static_cast<int>(texture->wrap_) : 0][reduced]);
-  if (texture && reduced && std::exchange(texture->owner().reducedStale_, false)) glGenerateMipmap(GL_TEXTURE_2D);
+  glBindSampler(unit, samplers_[texture ? static_cast<int>(texture->wrap()) : 0][mipmaps]);
+  if (texture)
+    texture->pixels().bind(mipmaps);
+  else
+    glBindTexture(GL_TEXTURE_2D, white_);
 }
 
-/// Pixels by which the viewport goes beyond the target. What reaches over the edge is then left to the scissors, which
-/// is cheaper than clipping its triangles.
+/// Returns the pixels by which the viewport goes beyond the target. What reaches over the edge is then left to the
+/// scissor test, which is cheaper than clipping its triangles.
 int Renderer::guardBand(const Target& target) const {
   return std::clamp((largestViewport_ - std::max(target.width, target.height)) / 2, 0, 256);
 }
 
-/// The program of a batch, and all that it reads.
-void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const Target& target) {
-  Programs::Use use{batch.effect, cutting.count};
-  for (int i = 0; i < cutting.count; ++i) {
-    use.masks |= unsigned(cutting.cuts[i].mask != nullptr) << i;
-    use.forms |= unsigned(cutting.cuts[i].form) << i;
+/// Sets the program of a batch, with its uniforms and textures.
+void Renderer::use(const DrawList::Batch& batch, const Clipping& clipping, const Target& target) {
+  Programs::Use use{batch.effect, clipping.count};
+  for (int i = 0; i < clipping.count; ++i) {
+    use.masks |= unsigned(clipping.boxes[i].mask != nullptr) << i;
+    use.forms |= unsigned(clipping.boxes[i].form) << i;
   }
   const Programs::Program& used = programs.get(use);
   glUseProgram(used.id);
@@ -227,29 +237,29 @@ void Renderer::use(const DrawList::Batch& batch, const Cutting& cutting, const T
   const double y = (target.topFirst ? 2 : -2) / target.shown.height() * target.height / (target.height + 2 * band);
   const Point centre = target.shown.centre();
   glUniform4f(used.view, x, y, -centre.x * x, -centre.y * y);
-  if (cutting.count) {
-    float axes[maxCuts][4], frames[maxCuts][4];
-    for (int i = 0; i < cutting.count; ++i) {
-      const Cut& cut = cutting.cuts[i];
-      const Matrix& m = cut.toPixels;
-      const double values[] = {m.a, m.c, m.b, m.d, m.tx, m.ty, cut.half.x, cut.half.y};
+  if (clipping.count) {
+    float axes[maxClipBoxes][4], frames[maxClipBoxes][4];
+    for (int i = 0; i < clipping.count; ++i) {
+      const ClipBox& box = clipping.boxes[i];
+      const Matrix& m = box.toPixels;
+      const double values[] = {m.a, m.c, m.b, m.d, m.tx, m.ty, box.half.x, box.half.y};
       std::copy_n(values, 4, axes[i]);
       std::copy_n(values + 4, 4, frames[i]);
-      if (!cut.mask) continue;
+      if (!box.mask) continue;
       const double pixelsAlongTexel =
-          2 * std::min(cut.half.x / cut.mask->pixelWidth_, cut.half.y / cut.mask->pixelHeight_);
-      bind(Programs::firstMaskUnit + i, cut.mask, pixelsAlongTexel < 0.49);
+          2 * std::min(box.half.x / box.mask->pixels().width(), box.half.y / box.mask->pixels().height());
+      bind(Programs::firstMaskUnit + i, box.mask, pixelsAlongTexel < 0.49);
     }
-    glUniform4fv(used.axes, cutting.count, axes[0]);
-    glUniform4fv(used.frames, cutting.count, frames[0]);
+    glUniform4fv(used.axes, clipping.count, axes[0]);
+    glUniform4fv(used.frames, clipping.count, frames[0]);
   }
   if (batch.effect) {
     const Texture* first = batch.paints[0];
     glUniform1f(used.time, static_cast<float>(time_));
-    glUniform2f(used.texel, first ? 1.0f / first->pixelWidth_ : 1, first ? 1.0f / first->pixelHeight_ : 1);
-    bind(1, batch.paints[1], batch.reduced);
+    glUniform2f(used.texel, first ? 1.0f / first->pixels().width() : 1, first ? 1.0f / first->pixels().height() : 1);
+    bind(1, batch.paints[1], batch.mipmaps);
   }
-  bind(0, batch.paints[0], batch.reduced);
+  bind(0, batch.paints[0], batch.mipmaps);
 }
 
 void Renderer::draw(const DrawList& list, const Target& target) {
@@ -260,16 +270,16 @@ void Renderer::draw(const DrawList& list, const Target& target) {
   renderer::fill(GL_ARRAY_BUFFER, vertices_, list.vertices());
   renderer::fill(GL_ELEMENT_ARRAY_BUFFER, indices_, list.indices());
   if (!list.parameters().empty()) renderer::fill(GL_ARRAY_BUFFER, parameters_, list.parameters());
-  prepareCuttings(list, target);
+  prepareClippings(list, target);
 
   for (const auto& batch : list.batches()) {
-    const Cutting& cutting = batch.clip < 0 ? cuttings_.back() : cuttings_[batch.clip];
-    if (cutting.left == cutting.right || cutting.top == cutting.bottom) continue;
-    glScissor(target.left + cutting.left,
-              target.bottom + (target.topFirst ? cutting.top : target.height - cutting.bottom),
-              cutting.right - cutting.left, cutting.bottom - cutting.top);
-    use(batch, cutting, target);
-    renderer::enable(GL_BLEND, !batch.opaque || batch.blend != Blend::normal || batch.effect || cutting.count);
+    const Clipping& clipping = batch.clip < 0 ? clippings_.back() : clippings_[batch.clip];
+    if (clipping.left == clipping.right || clipping.top == clipping.bottom) continue;
+    glScissor(target.left + clipping.left,
+              target.bottom + (target.topFirst ? clipping.top : target.height - clipping.bottom),
+              clipping.right - clipping.left, clipping.bottom - clipping.top);
+    use(batch, clipping, target);
+    renderer::enable(GL_BLEND, !batch.opaque || batch.blend != Blend::normal || batch.effect || clipping.count);
     glBlendFunc(renderer::factor(batch.blend.source), renderer::factor(batch.blend.destination));
     const bool parameters = batch.effect && !batch.effect->parameters.empty();
     if (parameters) glEnableVertexAttribArray(3);

@@ -12,6 +12,7 @@
 namespace engine {
 
 class CanvasTexture;
+class Pixels;
 struct Screen;
 struct Viewport;
 
@@ -21,9 +22,9 @@ class Renderer {
   ~Renderer();
   Renderer(const Renderer&) = delete;
 
-  /// Begins in a new graphics context; what it had in the old one is lost.
+  /// Makes its buffers in a new graphics context. What it had in the old one is lost.
   void setUp();
-  /// Pixels of a side.
+  /// Returns the longest side that a texture can have, in pixels.
   int largestTexture() const { return largestTexture_; }
 
   /// Brings the vertices of the stage up to date without drawing them. `time` is in seconds, for effects.
@@ -31,56 +32,57 @@ class Renderer {
   /// Prepares the stage and draws it into the window.
   void drawStage(Group& stage, const Screen&, const Viewport&, double time);
 
-  /// Over what the canvas shows already, or on a clean ground.
-  void drawInto(CanvasTexture&, std::span<DisplayObject* const>, bool anew);
+  /// Draws objects over what the canvas shows already.
+  void drawInto(CanvasTexture&, std::span<DisplayObject* const>);
 
-  /// Pixel for pixel, between canvases of one size.
-  void copy(const CanvasTexture& from, CanvasTexture& to);
-  void clear(Texture&);
-  Picture read(const Texture&);
+  /// Copies between textures of one size.
+  void copy(Pixels& from, Pixels& to);
+  /// Makes a texture transparent.
+  void clear(Pixels&);
+  Picture read(Pixels&);
 
-  /// The object with all below it, as it looks now, within a box in content units, on a transparent ground.
+  /// Returns what the object and its descendants show within a box in content units, on a transparent background.
   Picture picture(DisplayObject&, const Bounds&, double pixelsPerUnit);
 
-  /// The number of draw calls since the stage was last drawn, that drawing included.
+  /// Returns the number of draw calls since the stage was last drawn, that drawing included.
   int drawCalls() const { return drawCalls_; }
-  /// How often canvases were drawn into since the start.
+  /// Returns how often canvases were drawn into since the start.
   long canvasDrawings() const { return canvasDrawings_; }
 
   Programs programs;
 
  private:
-  /// A box that lies at an angle, or has a picture in it.
-  struct Cut {
+  /// A clip that the shader must apply, because it lies at an angle or has a mask.
+  struct ClipBox {
     Matrix toPixels;  // from content units to pixels along the box's own axes, from its middle
-    Point half;       // the box's size
+    Point half;       // half its size in pixels
     const Texture* mask;
-    bool form;  // the picture counts by its alpha, not by its grey
+    bool form;  // the mask counts by its alpha, not by its grey
   };
-  static constexpr int maxCuts = 4;
-  /// All that cuts one batch.
-  struct Cutting {
-    int left, top, right, bottom;  // pixels of the target, from its top
+  static constexpr int maxClipBoxes = 4;
+  /// All that clips one batch.
+  struct Clipping {
+    int left, top, right, bottom;  // the scissor box, in pixels from the target's top left
     int count = 0;
-    std::array<Cut, maxCuts> cuts;
+    std::array<ClipBox, maxClipBoxes> boxes;
   };
   /// Where a drawing goes.
   struct Target {
     int width, height;         // pixels
     Bounds shown;              // content units
-    bool topFirst;             // rows as in loaded pictures; the window's run upwards
+    bool topFirst;             // its rows run downwards like a picture's; the window's run upwards
     int left = 0, bottom = 0;  // where it begins in the window
   };
-  void prepareCuttings(const DrawList&, const Target&);
-  void cut(Cutting&, const Target&, const Matrix& toContent, Size box, const Texture* mask, bool form = false);
-  void aimAt(unsigned texture);
-  void bind(int unit, const Texture*, bool reduced);
+  void prepareClippings(const DrawList&, const Target&);
+  void narrow(Clipping&, const Target&, const Matrix& toContent, Size box, const Texture* mask, bool form = false);
+  void aimAt(Pixels&);
+  void bind(int unit, const Texture*, bool mipmaps);
   int guardBand(const Target&) const;
-  void use(const DrawList::Batch&, const Cutting&, const Target&);
+  void use(const DrawList::Batch&, const Clipping&, const Target&);
   void draw(const DrawList&, const Target&);
 
   DrawList stage_, others_;
-  std::vector<Cutting> cuttings_;  // for each clip of the list, and one for no clip
+  std::vector<Clipping> clippings_;  // for each clip of the list, and one for no clip
   unsigned vertexArray_ = 0, vertices_ = 0, parameters_ = 0, indices_ = 0, framebuffer_ = 0, white_ = 0,
            samplers_[2][2] = {};
   double time_ = 0;

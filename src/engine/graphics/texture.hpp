@@ -1,10 +1,13 @@
 #pragma once
-// Pixels on the graphics card: pictures from files, and canvases that are drawn into.
+// Textures: pictures from files or from memory, and canvases that are drawn into.
+//
+//   const TextureRef moon = run().textures->load("assets/psd/home/images/moon.png");
+//
+// The app's own pictures are decoded beside the loop, several at a time, and the first frame that shows one waits for
+// it. So a screen simply loads what it needs, one after the other. To have a picture ready later, load it and hold it.
 
-#include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <tuple>
 #include <unordered_set>
@@ -19,8 +22,9 @@ namespace engine {
 
 class DisplayObject;
 class Group;
-class Renderer;
+class Pixels;
 
+/// What a shape shows beyond the edges of its texture: the outermost pixels, or further copies.
 enum class Wrap { clamp, repeat };
 
 /// Living textures and their bytes on the graphics card.
@@ -31,108 +35,94 @@ struct TextureTotals {
 
 class Texture {
  public:
-  virtual ~Texture();
+  virtual ~Texture() = default;
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
-  /// In units: of a picture its pixels, of a canvas the size it was made with.
-  double width() const { return width_; }
-  double height() const { return height_; }
+
+  /// These return the size in units: for a picture its pixels, for a canvas the size that it was made with.
+  double width() const { return size_.width; }
+  double height() const { return size_.height; }
+  /// These tell where a loaded texture came from. For any other the file is empty.
   const std::string& file() const { return file_; }
   Directory directory() const { return directory_; }
+  Wrap wrap() const { return wrap_; }
+  /// Returns the memory on the graphics card, which the textures of one file share.
+  Pixels& pixels() const { return *pixels_; }
+
   /// Replaces the pixels of a texture from `Textures::make`, as for a video. Returns false and changes nothing when the
   /// picture has another size, or would have to be blended in another way.
   [[nodiscard]] bool setPixels(const Picture&);
 
  protected:
-  friend class DrawList;
-  friend class Renderer;
   friend class Textures;
-  Texture() = default;
-  /// Makes room on the graphics card, for the mipmaps too.
-  void allocate();
-  void upload(const Picture&);
-  /// The texture whose pixels these are.
-  const Texture& owner() const { return shared_ ? *shared_ : *this; }
-
-  double width_ = 0, height_ = 0;
-  int pixelWidth_ = 0, pixelHeight_ = 0;
-  std::string file_;
-  Directory directory_ = Directory::resource;
-  Wrap wrap_ = Wrap::clamp;  // the drawing's, not the pixels': textures of one file share theirs
-  bool opaque_ = false;      // may be drawn without blending
-  bool clearEdge_ = false;   // fades out on all sides by itself
-  bool canvas_ = false;
-  mutable bool reducedStale_ = true;  // the mipmaps are made when they are first drawn
-  unsigned id_ = 0;
+  Texture(std::shared_ptr<Pixels> pixels, Size size, Wrap wrap = Wrap::clamp)
+      : pixels_(std::move(pixels)), size_(size), wrap_(wrap) {}
 
  private:
-  TextureRef shared_;
-  std::weak_ptr<std::unordered_set<Texture*>> living_;
-  std::function<std::optional<Picture>()> source_;  // gives the pixels again; without it they are kept at a suspend
-  std::optional<Picture> kept_;
+  std::shared_ptr<Pixels> pixels_;
+  Size size_;
+  Wrap wrap_;
+  std::string file_;
+  Directory directory_ = Directory::resource;
 };
 
-/// A texture that display objects are drawn into; transparent at first, origin at its centre. Any number of shapes show
-/// it at once. Every call takes effect at once and in order. Pixels survive suspend and resume.
+/// A texture that display objects are drawn into. It is transparent at first and has its origin at its centre. Any
+/// number of shapes can show it. Every call takes effect at once. Its pixels survive suspend and resume.
 class CanvasTexture : public Texture {
  public:
-  /// The drawing list. Objects in it take no touches, count as displayed, and may stay and be animated.
+  /// Returns the drawing list. Objects in it take no touches, count as displayed, and may stay and be animated.
   Group& list() { return *list_; }
-  /// Draws what was added since the last render over the present content.
+  /// Draws what was added to the list since the last render over the present content.
   void render();
-  /// Clears, then draws the whole list.
+  /// Clears the canvas and draws the whole list.
   void renderAnew();
-  /// Draws an object over the present content and lets it go.
+  /// Draws an object over the present content, and removes the object.
   void draw(const std::shared_ptr<DisplayObject>&);
-  /// The content as it is now, in a new canvas.
+  /// Returns a new canvas with the present content and an empty list.
   std::shared_ptr<CanvasTexture> copy() const;
 
  private:
   friend class Textures;
-  friend class Renderer;
-  CanvasTexture() = default;
+  CanvasTexture(std::shared_ptr<Pixels>, Size, double pixelScale);
+
   std::shared_ptr<Group> list_;
-  double pixelScale_ = 1;
+  double pixelScale_;
 };
 
 class Textures {
  public:
-  /// Nothing when the file is missing or damaged. The same file is loaded once as long as anybody holds it.
+  /// Returns the texture of a PNG or JPEG file, which is loaded once as long as anybody holds it. Returns null when the
+  /// file is missing or damaged. Of the app's own files only the header is checked at once: damage behind it leaves the
+  /// texture clear and is reported as an unhandled error.
   TextureRef load(const std::string& file, Directory = Directory::resource, Wrap = Wrap::clamp);
-  /// Several at once, which is quicker: they are decoded side by side. Hold the answer until they are in use.
-  [[nodiscard]] std::vector<TextureRef> loadAll(const std::set<std::string>& files, Directory = Directory::resource);
-  struct Reading;
-  using ReadAhead = std::vector<std::shared_ptr<Reading>>;
-  /// Begins to decode files of the assets beside the loop. As long as the result is held, `load` and `outlines` take
-  /// the pictures from there, and wait for one only if it is not finished yet.
-  [[nodiscard]] ReadAhead readAhead(const std::set<std::string>& files);
   TextureRef make(const Picture&, Wrap = Wrap::clamp);
-  /// What `traceOutlines` finds in a picture file, found once.
-  const Outlines& outlines(const std::string& file, double deviation, Directory = Directory::resource);
-  /// `pixelScale`: pixels for each unit.
+  /// The size is in units, and `pixelScale` is the number of pixels along a unit.
   std::shared_ptr<CanvasTexture> makeCanvas(double width, double height, double pixelScale = 1);
+  /// Returns what `traceOutlines` finds in a picture file, or none if it can't be read. The result is cached.
+  const Outlines& outlines(const std::string& file, double deviation, Directory = Directory::resource);
 
-  /// What is alive; canvases count as textures too.
+  /// Counts what is alive. Canvases count as textures too.
   TextureTotals totals() const;
+
+  /// Hands the pictures that have been decoded meanwhile to the graphics card. The run calls this in every frame.
+  void step();
 
   // A phone may take the graphics context away from an app in the background.
   /// Copies into memory the pixels that no file of the app can give again.
   void keep();
-  /// Puts all textures into a new context.
+  /// Puts all textures into a new graphics context.
   void restore();
+  /// Frees the copies that `keep` has made.
   void dropKept();
 
  private:
-  using Key = std::tuple<std::string, Directory, Wrap>;
-  TextureRef held(const Key&) const;
-  TextureRef remember(const Key&, TextureRef);
-  TextureRef fromFile(const std::string& file, Directory, const std::optional<Picture>&);
-  std::shared_ptr<Reading> reading(const std::string& file, Directory) const;
-  void enrol(Texture&, int pixelWidth, int pixelHeight);
+  TextureRef loadAsset(const std::string& path);
+  TextureRef loadNow(const std::string& path);
+  TextureRef repeating(const TextureRef&);
 
-  std::shared_ptr<std::unordered_set<Texture*>> living_ = std::make_shared<std::unordered_set<Texture*>>();
-  std::map<Key, std::weak_ptr<Texture>> loaded_;
-  std::map<std::string, std::weak_ptr<Reading>> readings_;  // by file of the assets
+  std::shared_ptr<std::unordered_set<Pixels*>> living_ = std::make_shared<std::unordered_set<Pixels*>>();
+  std::map<std::tuple<std::string, Directory, Wrap>, std::weak_ptr<Texture>> loaded_;
+  std::vector<std::weak_ptr<Pixels>> decoding_;
   std::map<std::tuple<Directory, std::string, double>, Outlines> outlines_;
 };
 

@@ -5,8 +5,7 @@
 namespace lib {
 
 void TextureCache::preload(const std::vector<std::string>& files) {
-  for (auto& texture : engine::run().textures->loadAll({files.begin(), files.end()}))
-    textures_.emplace(texture->file(), texture);
+  for (auto& file : files) addTexture(file, engine::run().textures->load(file));
 }
 
 void TextureCache::clearPreload(const std::vector<std::string>& files) {

@@ -1,5 +1,6 @@
 #include "lib/system/job_queue.hpp"
 
+#include "engine/core/thread_pool.hpp"
 #include "engine/run.hpp"
 
 namespace lib {
@@ -17,9 +18,7 @@ void JobQueue::push(Job job) {
 
 void JobQueue::startNext() {
   running_ = std::async(std::launch::async, std::ref(jobs_.front().work));
-  const auto isDone = [this] {
-    return engine::run().options.windowless || running_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-  };
+  const auto isDone = [this] { return engine::run().options.windowless || engine::isReady(running_); };
   timers_.periodCheck(0, isDone, [this] { finish(); });
 }
 

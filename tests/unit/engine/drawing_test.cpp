@@ -10,7 +10,9 @@
 #include "app_fixture.hpp"
 #include "engine/display/sprite.hpp"
 #include "engine/display/text.hpp"
+#include "engine/files/files.hpp"
 #include "engine/graphics/capture.hpp"
+#include "engine/graphics/pixels.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
 #include "lib/graphics/shader.hpp"
@@ -199,6 +201,53 @@ TEST_F(DrawingTest, CanvasCallsTakeEffectInOrder) {
   image->setFill(canvas);
   EXPECT_THAT(at(768, 624), Shows(0, 0, 0));
   EXPECT_THAT(at(768, 1424), Shows(0, 128, 0));
+}
+
+TEST_F(DrawingTest, APictureLooksTheSameWhenItsCoreIsDrawnApart) {
+  // A disc of changing colours that fades towards its rim. A repeating texture is always drawn in one piece.
+  Picture disc{640, 640, {}};
+  for (int y = 0; y < 640; ++y)
+    for (int x = 0; x < 640; ++x) {
+      const double alpha = std::clamp((290 - std::hypot(x - 330, y - 300)) / 30, 0.0, 1.0);
+      for (double part : {x / 2.6, y / 2.6, 0.0, 255.0}) disc.pixels.push_back(part * alpha);
+    }
+  const TextureRef cored = run.textures->make(disc), whole = run.textures->make(disc, Wrap::repeat);
+  box(stage, 768, 1024, 3000, {0, 0, 1});
+  const auto shape = box(stage, 700, 1000, 1600, {});
+
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"as it is", [] {}},
+      {"with a part of the picture", [&] { shape->setFillScale(1.8, 1.5); }},
+      {"turned", [&] { shape->setRotation(25); }},
+      {"mirrored", [&] { shape->setScale(-1, 1.2); }},
+      {"half transparent", [&] { shape->setAlpha(0.5); }}};
+  for (const auto& [name, change] : changes) {
+    const auto draw = [&, &change = change](const TextureRef& texture) {
+      shape->setFill(texture);
+      run.frame();
+      change();
+      return window();
+    };
+    const auto apart = draw(cored);
+    const int calls = run.renderer->drawCalls();
+    const auto inOnePiece = draw(whole);
+    EXPECT_EQ(calls, run.renderer->drawCalls() + 1) << name;
+    int difference = 0;
+    for (size_t i = 0; i < apart.size(); ++i) difference = std::max(difference, std::abs(apart[i] - inOnePiece[i]));
+    EXPECT_LE(difference, 2) << name;
+  }
+}
+
+TEST_F(DrawingTest, APictureThatIsDamagedBehindItsHeaderStaysClearAndIsReported) {
+  const Picture white{64, 64, std::vector<unsigned char>(64 * 64 * 4, 255)};
+  ASSERT_TRUE(run.files->write("cut.png", encodePng(white).substr(0, 60)));
+  const std::string path = run.files->path("cut.png");
+  ASSERT_TRUE(readPictureSize(path));
+
+  const auto texture = run.textures->make(white);
+  texture->pixels().decode(path);
+  EXPECT_THAT(run.renderer->read(texture->pixels()).pixels, testing::Each(0));
+  EXPECT_THROW(texture->pixels().finishIfDecoded(), Error);
 }
 
 TEST_F(DrawingTest, EverythingComesBackInANewGraphicsContext) {

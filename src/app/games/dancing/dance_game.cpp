@@ -1,8 +1,6 @@
 #include "app/games/dancing/dance_game.hpp"
 
 #include "app/ui/components/dancer_gallery_manager.hpp"
-#include "engine/graphics/texture.hpp"
-#include "engine/run.hpp"
 
 namespace app::dancing {
 
@@ -10,9 +8,6 @@ DanceGame::DanceGame(const GameSetup& setup, SongCursor& cursor, Transition tran
     : MiniGame(setup), cursor_(cursor), transition_(transition), beats_(readBeats(cursor.current().tempoFile)) {}
 
 void DanceGame::onCreate() {
-  // The large pictures are decoded side by side, and held until they are in use.
-  const auto pictures = engine::run().textures->loadAll(
-      {BackgroundManager::nextImage(), DancerManager::stageImage, DancerGalleryManager::panelImage});
   bkgMgr_.emplace(*bkgGroup);
   const auto playGroup = mainGroup->add<engine::Group>();
   playGroup->name = "playGroup";

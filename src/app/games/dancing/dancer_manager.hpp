@@ -16,7 +16,6 @@ enum class Transition { cut, crossFade };
 class DancerManager {
  public:
   static constexpr size_t maxDancers = 5;
-  static constexpr const char* stageImage = "assets/psd/game_monster_position/images/stage.png";
 
   /// Builds the stage on top of `parent`, with the first dancer standing still on it. The dancers pause
   /// with the context.

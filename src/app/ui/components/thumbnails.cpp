@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/thread_pool.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/texture.hpp"
@@ -25,7 +26,7 @@ bool isOnScreen(const engine::DisplayObject& place) {
   return !place.removed() && lib::app().screen.bounds().contains(place.toContent({}));
 }
 
-/// Runs on a thread of its own. A picture with far more pixels than the screen can show is made smaller.
+/// Runs beside the loop. A picture with far more pixels than the screen can show is made smaller.
 std::optional<engine::Picture> decode(const std::string& path, int pixelsShown) {
   auto picture = engine::readPicture(path);
   if (!picture) return {};
@@ -57,8 +58,7 @@ void Thumbnails::step() {
   std::erase_if(shown_, [](const auto& entry) { return entry.second.use_count() == 1; });
   startJobs();
   if (jobs_.empty()) return;
-  const bool isReady = jobs_.front().picture.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-  if (!isReady && !engine::run().options.windowless) return;
+  if (!engine::isReady(jobs_.front().picture) && !engine::run().options.windowless) return;
   if (const auto image = finishJob()) engine::run().tweens->from(*image, {.time = 120, .alpha = 0});
 }
 
@@ -70,7 +70,7 @@ void Thumbnails::startJobs() {
     const std::string path = engine::run().files->path(next->file.name, next->file.directory);
     const engine::Size box = next->fitting.box;
     const int pixelsShown = std::ceil(std::max({box.width, box.height, 1.0}) * lib::app().screen.ratio);
-    jobs_.push_back({*next, std::async(std::launch::async, thumbnails::decode, path, pixelsShown)});
+    jobs_.push_back({*next, engine::run().threads->start([=] { return thumbnails::decode(path, pixelsShown); })});
     waiting_.erase(next);
   }
 }

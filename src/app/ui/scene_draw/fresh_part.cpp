@@ -1,5 +1,7 @@
 #include "app/ui/scene_draw/fresh_part.hpp"
 
+#include <set>
+
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/spine_color_eye.hpp"
 #include "app/lib/spine_helper/spine_color_object.hpp"
@@ -44,7 +46,8 @@ PartIcon::PartIcon(PartChoice choice, double thumbScale)
       choice_(std::move(choice)),
       thumbScale_(thumbScale) {
   addPicture(0);
-  pictures_ = engine::run().textures->readAhead(fresh_part::pictureFiles(choice_));
+  for (const std::string& file : fresh_part::pictureFiles(choice_))
+    pictures_.push_back(engine::run().textures->load(file));
 }
 
 std::shared_ptr<engine::Shape> PartIcon::addPicture(double border) {

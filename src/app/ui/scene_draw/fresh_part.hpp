@@ -26,7 +26,7 @@ class PartIcon : public CharacterPart {
 
   const PartChoice choice_;
   const double thumbScale_;
-  engine::Textures::ReadAhead pictures_;
+  std::vector<engine::TextureRef> pictures_;
 };
 
 /// Returns what a finger pulls out of a list, without a parent and in the size that it will have on the screen: an icon

@@ -50,7 +50,7 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
     auto& cell = addCell(*row, choice.cellName(), picture, gapAfter(choice.type));
     cell.data<PartChoice>() = choice;
     cell.listen<engine::TouchEvent>([this, icon = choice.largeThumbnail()](engine::TouchEvent& touch) {
-      if (touch.phase == engine::TouchPhase::began) nextIcon_ = engine::run().textures->readAhead({icon});
+      if (touch.phase == engine::TouchPhase::began) nextIcon_ = engine::run().textures->load(icon);
     });
     if (lib::app().config.testMode)
       cell.add<engine::Text>(cell.name, 0, 0.42 * cellHeight, engine::Font::system, 30)->setColor({1, 1, 0, 0.5});

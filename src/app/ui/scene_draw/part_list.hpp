@@ -43,7 +43,7 @@ class PartList : public lib::DragableScrollView {
 
   double nextX_ = 0;
   engine::Size pulledSize_;
-  engine::Textures::ReadAhead nextIcon_;  // of the cell that was touched last
+  engine::TextureRef nextIcon_;  // loaded at a touch on its cell, so that it is ready if a drag follows
   std::vector<Unloaded> unloaded_;
   std::optional<double> checkedAt_;  // the x of the cells when pictures were last loaded
   engine::ScopedSubscription frames_;

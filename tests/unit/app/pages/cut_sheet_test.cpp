@@ -35,7 +35,8 @@ class CutSheet : public PagesFixture {
   }
   double area() const { return piece ? lib::Polygon(piece->corners()).area() : 0; }
   std::vector<unsigned char> pixels(Point centre, double size) {
-    return run.renderer->read(*engine::captureScreen(engine::Bounds::around(centre, {size, size}))->texture()).pixels;
+    return run.renderer->read(engine::captureScreen(engine::Bounds::around(centre, {size, size}))->texture()->pixels())
+        .pixels;
   }
 
   std::shared_ptr<app::FreeCut> sheet;

@@ -92,17 +92,6 @@ struct LayoutBuilder {
     return image;
   }
 
-  std::set<std::string> imageFiles(const std::vector<LayoutElement>& elements) const {
-    std::set<std::string> files;
-    for (const LayoutElement& element : elements | std::views::filter(isLoaded)) {
-      if (element.isGroup)
-        files.merge(imageFiles(element.children));
-      else if (!element.setting.value("rect") && !element.setting.isOn("placeholder"))
-        files.insert(imageFile(element));
-    }
-    return files;
-  }
-
   /// "ref=show.psd,panel" borrows the picture of another layout.
   std::string imageFile(const LayoutElement& element) const {
     const std::string ref = element.setting.value("ref").value_or(""),
@@ -130,9 +119,7 @@ std::shared_ptr<const LayoutDocument> LayoutLoader::createLayoutJson(const std::
 std::shared_ptr<LayoutNode> LayoutLoader::createLayoutNode(const std::string& layoutPath,
                                                            std::shared_ptr<const LayoutDocument> data) {
   const auto document = data ? std::move(data) : createLayoutJson(layoutPath);
-  const LayoutBuilder builder{layoutPath, document};
-  const auto pictures = engine::run().textures->loadAll(builder.imageFiles(document->layout));
-  return builder.node(document->layout);
+  return LayoutBuilder{layoutPath, document}.node(document->layout);
 }
 
 std::string LayoutLoader::getImagePath(const std::string& layoutPath) {

@@ -1,6 +1,5 @@
 #include "app/ui/scene_draw/color/material_picker.hpp"
 
-#include <set>
 #include <utility>
 
 #include "app/lib/spine_helper/draw_config.hpp"
@@ -25,10 +24,6 @@ std::string thumbnailOf(std::string_view id) { return DrawConfig::getTexturePath
 MaterialPicker::MaterialPicker(lib::Context& ctx, size_t selected) : ctx_(ctx), current_(selected) {
   const auto& screen = lib::app().screen;
   name = "materialPicker";
-  std::set<std::string> thumbnails;
-  for (const std::string_view id : DrawConfig::fillColors()) thumbnails.insert(material_picker::thumbnailOf(id));
-  const auto decoded = engine::run().textures->loadAll(thumbnails);
-
   initialize(
       static_cast<int>(DrawConfig::fillColors().size()),
       {.list = {
