@@ -17,13 +17,14 @@ namespace {
 thread_local double driverTime = 0;
 thread_local long allocated = 0;
 
+/// Returns a clock's time in ms.
 double read(clockid_t clock) {
   timespec now;
   clock_gettime(clock, &now);
   return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
 }
 
-/// While it lives, time and memory are the driver's.
+/// Counts the time and the allocations of its lifetime as the graphics driver's.
 struct InDriver {
   const long allocatedBefore = allocated;
   const double begin = read(CLOCK_THREAD_CPUTIME_ID);
@@ -33,12 +34,19 @@ struct InDriver {
   }
 };
 
+/// Returns a function with the signature of `call` that runs it inside an `InDriver`.
 template <auto call, class Result, class... Arguments>
 auto timed(Result (*)(Arguments...)) {
   return +[](Arguments... arguments) {
     const InDriver meanwhile;
     return call(arguments...);
   };
+}
+
+/// Like `bench::medianOf`, after a few calls that fill the caches and do not count.
+double medianWhenWarm(int rounds, const std::function<double()>& measure) {
+  for (int i = 0; i < std::min(5, rounds / 4); ++i) measure();
+  return bench::medianOf(rounds, measure);
 }
 
 struct Entry {
@@ -53,7 +61,8 @@ std::map<std::string, Entry>& figures() {
 
 }  // namespace
 
-// The calls in which a driver works. Those that only set a state take less than a look at the clock, and count as ours.
+// The calls in which a driver works. The linker leads them through `timed`; see CMakeLists.txt. Calls that only set a
+// state take less time than reading the clock, and count as ours.
 #define DRIVER_CALL(name)                                                                    \
   extern "C" decltype(name) __real_##name;                                                   \
   extern "C" decltype(&name) choose_##name() { return timed<__real_##name>(__real_##name); } \
@@ -92,13 +101,22 @@ void frame(engine::Run& run) {
   if (run.errorCount() != errors) throw engine::Error("An unhandled error");
 }
 
+void frames(engine::Run& run, int count) {
+  for (int i = 0; i < count; ++i) frame(run);
+}
+
 double time(const Work& work) {
   const double begin = read(CLOCK_THREAD_CPUTIME_ID) - driverTime;
   work();
   return read(CLOCK_THREAD_CPUTIME_ID) - driverTime - begin;
 }
 
-double wallTime(const Work& work) { return wholeTime(work, CLOCK_MONOTONIC); }
+double timeOfFrame(engine::Run& run, const Work& change) {
+  return time([&] {
+    if (change) change();
+    frame(run);
+  });
+}
 
 double wholeTime(const Work& work, clockid_t clock) {
   const double begin = read(clock);
@@ -111,37 +129,35 @@ double median(std::vector<double> values) {
   return values[values.size() / 2];
 }
 
-double medianTime(const Work& work, int rounds, const Work& prepare) {
-  std::vector<double> times;
-  for (int round = -std::min(5, rounds / 4); round < rounds; ++round) {
-    if (prepare) prepare();
-    const double taken = time(work);
-    if (round >= 0) times.push_back(taken);
-  }
-  return median(times);
+double medianOf(int rounds, const std::function<double()>& measure) {
+  std::vector<double> values(rounds);
+  std::ranges::generate(values, measure);
+  return median(values);
 }
 
-double frameTime(engine::Run& run, const Work& change, int frames) {
-  const auto play = [&] {
-    if (change) change();
-    frame(run);
-  };
-  return medianTime(play, frames);
+double medianTime(const Work& work, int rounds, const Work& prepare) {
+  return medianWhenWarm(rounds, [&] {
+    if (prepare) prepare();
+    return time(work);
+  });
+}
+
+double frameTime(engine::Run& run, const Work& change, int count) {
+  return medianWhenWarm(count, [&] { return timeOfFrame(run, change); });
 }
 
 double timeToPicture(const std::string& script) {
   std::ofstream("build/release/first.play") << script << "shot /dev/stdout\n";
-  std::vector<double> times;
-  for (int i = 0; i < 7; ++i) {
+  return medianOf(7, [] {
     FILE* player = nullptr;
-    times.push_back(wallTime([&] {
+    const double taken = wallTime([&] {
       player = popen("exec build/release/player --draw --play build/release/first.play", "r");
       if (player) std::fgetc(player);
-    }));
+    });
     while (player && std::fgetc(player) != EOF) continue;
     if (!player || pclose(player) != 0) throw engine::Error("The player fails");
-  }
-  return median(times);
+    return taken;
+  });
 }
 
 long allocations(const Work& work) {

@@ -1,6 +1,6 @@
 #pragma once
-// Figures for ./bench. One file for one subject; each figure makes its own run (and lib::App, if it needs one) and
-// answers its value:
+// The harness of ./bench. Each file holds the figures of one subject. A figure makes its own run (and lib::App, if it
+// needs one) and returns its value:
 //
 //   FIGURE(engine_spin_ms, "ms") {
 //     engine::Run run(bench::tablet());
@@ -8,11 +8,14 @@
 //     return bench::frameTime(run, [&] { box->rotate(1); });
 //   }
 //
-// Times are processor time of the loop's thread, less what the graphics driver takes of it, in ms. A figure that
-// throws, or whose run meets an unhandled error in `frame`, fails ./bench.
+// All times are in ms. Unless a function says otherwise, they are the processor time of the loop's thread without the
+// graphics driver's share. A figure that throws, or whose run meets an unhandled error in `frame`, fails ./bench.
+//
+// app_bench.hpp adds what the figures of the app's screens share.
 
 #include <ctime>
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/run.hpp"
@@ -24,35 +27,46 @@
 
 namespace bench {
 
+/// Registers a figure; see `FIGURE`.
 struct Figure {
   Figure(const char* name, const char* unit, double (*measure)());
 };
 
 using Work = std::function<void()>;
 
+/// Returns the options of a run without a window, in which every frame is really drawn at a tablet's size.
 inline engine::RunOptions tablet() {
   return {.windowless = true, .width = 768, .height = 1024, .seed = 1, .drawsUnseenFrames = true};
 }
 
-/// One frame, really drawn: a pixel of it is read back.
+/// Plays one frame. Throws when the app meets an unhandled error in it.
 void frame(engine::Run&);
+/// Plays several frames.
+void frames(engine::Run&, int count);
 
-/// Of one call.
+// One measurement.
+/// Returns the time of one call.
 double time(const Work&);
-/// Of one call, by the clock on the wall: the driver, its threads and all waiting count.
-double wallTime(const Work&);
-/// Of one call by any clock, the driver counted.
+/// Returns the time of one frame, together with that of a `change` that comes before it.
+double timeOfFrame(engine::Run&, const Work& change = {});
+/// Returns the time of one call by any clock of the system, with the driver's share.
 double wholeTime(const Work&, clockid_t);
-double median(std::vector<double>);
-/// The median of some calls, after a few that warm up. `prepare` comes before each and does not count.
-double medianTime(const Work&, int rounds = 100, const Work& prepare = {});
-/// The median of some frames, each with a `change` before it that counts too.
-double frameTime(engine::Run&, const Work& change = {}, int frames = 100);
-
-/// By the clock on the wall, from the start of the player through a script to the first byte of its picture.
-double timeToPicture(const std::string& script);
-
-/// How often one call asks for memory with `new`, the driver aside.
+/// Returns the time of one call by the clock on the wall: the driver, other threads and all waiting count.
+inline double wallTime(const Work& work) { return wholeTime(work, CLOCK_MONOTONIC); }
+/// Returns how often one call allocates memory with `new`, without the driver's share.
 long allocations(const Work&);
+
+// Several measurements.
+/// The list must not be empty. Of an even number of values it returns the upper one of the two in the middle.
+double median(std::vector<double>);
+/// Returns the median of what `measure` returns in so many calls.
+double medianOf(int rounds, const std::function<double()>& measure);
+/// Returns the median time of some calls, after a few that warm up. `prepare` comes before each and does not count.
+double medianTime(const Work&, int rounds = 100, const Work& prepare = {});
+/// Returns the median time of some frames, after a few that warm up. `change` comes before each and counts too.
+double frameTime(engine::Run&, const Work& change = {}, int count = 100);
+/// Starts the player several times with a script that then takes a picture. Returns the median time by the clock on the
+/// wall, from the start of the process to the picture's first byte.
+double timeToPicture(const std::string& script);
 
 }  // namespace bench

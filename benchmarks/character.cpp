@@ -34,25 +34,23 @@ struct Theatre {
     run.stage->add<CombinationObject>(CharacterDocument::load(course.source()).value(), PartOptions{.editMode = true})
         ->setPosition(768, 1024);
   }
-  /// The last five courses are the richest.
+  /// Adds the characters of the last five courses, which are the richest, over and over.
   void addDancers(int count) {
     for (int i = 0; i < count; ++i) addDancer(courses[courses.size() - 1 - i % 5]);
   }
 };
 
-/// From the document to the first frame, in an app that knows nothing of it yet. Nine of ten courses are quicker.
+/// Returns the time from a course's document to its first frame, in an app that has cached nothing of it yet. It is the
+/// 90th percentile of all courses.
 template <class Add>
 double buildingTime(Add add) {
   std::vector<double> times;
   for (size_t i = 0, count = 1; i < count; ++i) {
     Theatre theatre;
     count = theatre.courses.size();
-    drawConfig();
+    drawConfig();  // is read once for all characters, so it does not count
     bench::frame(theatre.run);
-    times.push_back(bench::time([&] {
-      std::invoke(add, theatre, theatre.courses[i]);
-      bench::frame(theatre.run);
-    }));
+    times.push_back(bench::timeOfFrame(theatre.run, [&] { std::invoke(add, theatre, theatre.courses[i]); }));
   }
   std::ranges::sort(times);
   return times[times.size() * 9 / 10];
@@ -66,7 +64,8 @@ FIGURE(dancers_5_ms, "ms") {
   return bench::frameTime(theatre.run, {}, 240);
 }
 
-/// The same five twice, in the same steps. Five and ten take turns, so that a busy machine slows both alike.
+/// A frame of ten dancers as a multiple of a frame of five. The two take turns, so that a busy machine slows both
+/// alike.
 FIGURE(dancers_growth, "times") {
   Theatre theatre;
   const auto timeOf = [&](int count) {
@@ -74,32 +73,27 @@ FIGURE(dancers_growth, "times") {
     theatre.addDancers(count);
     return bench::frameTime(theatre.run, {}, 60);
   };
-  std::vector<double> ratios;
-  for (int round = 0; round < 9; ++round) {
+  return bench::medianOf(9, [&] {
     const double five = timeOf(5);
-    ratios.push_back(timeOf(10) / five);
-  }
-  return bench::median(ratios);
+    return timeOf(10) / five;
+  });
 }
 
-/// In 300 frames, blinks and all.
+/// How often five dancers draw into a canvas in 300 frames, their blinks included.
 FIGURE(dancers_5_canvases, "canvases") {
   Theatre theatre;
   theatre.addDancers(5);
   const long before = theatre.run.renderer->canvasDrawings();
-  for (int i = 0; i < 300; ++i) bench::frame(theatre.run);
+  bench::frames(theatre.run, 300);
   return theatre.run.renderer->canvasDrawings() - before;
 }
 
-/// In 300 frames, once everybody has blinked.
+/// How often five dancers allocate memory in 300 frames, once each of them has blinked.
 FIGURE(dancers_5_allocations, "allocations") {
   Theatre theatre;
   theatre.addDancers(5);
-  const auto dance = [&](int frames) {
-    while (frames-- > 0) bench::frame(theatre.run);
-  };
-  dance(700);
-  return bench::allocations([&] { dance(300); });
+  bench::frames(theatre.run, 700);
+  return bench::allocations([&] { bench::frames(theatre.run, 300); });
 }
 
 FIGURE(character_play_ms, "ms") { return buildingTime(&Theatre::addDancer); }
@@ -114,5 +108,9 @@ FIGURE(character_second_share, "times") {
   };
   const auto clear = [&] { theatre.run.stage->clear(); };
   const double first = bench::medianTime(add, 15, clear);
-  return bench::medianTime(add, 15, [&] { clear(), add(); }) / first;
+  const auto addFirst = [&] {
+    clear();
+    add();
+  };
+  return bench::medianTime(add, 15, addFirst) / first;
 }

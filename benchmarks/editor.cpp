@@ -1,12 +1,8 @@
 // The editor: how soon it opens, and what a frame costs under a finger.
 
-#include <algorithm>
-
 #include "app/editor/builder.hpp"
-#include "app/lib/scene_helper.hpp"
-#include "bench.hpp"
+#include "app_bench.hpp"
 #include "config/start.hpp"
-#include "lib/graphics/images.hpp"
 
 namespace {
 
@@ -26,32 +22,15 @@ struct Editor {
   app::Builder child{run};
 };
 
-/// The drawn head with the most pixels.
-app::PartChoice largestHead() {
-  const auto heads = app::PickerConfig::everything().choices(PartType::face);
-  return std::ranges::max(heads, {}, [](const app::PartChoice& head) {
-    const engine::Size size = lib::app().images->getImageInfo(head.largeThumbnail()).value();
-    return size.width * size.height;
-  });
-}
-
 }  // namespace
 
 /// From the home screen into a free build, up to its first drawn frame.
 FIGURE(editor_open_ms, "ms") {
   Editor editor;
-  std::vector<double> times;
-  for (int i = 0; i < 7; ++i) {
-    times.push_back(bench::wallTime([&] {
-      app::gotoScene(app::SceneInfo::draw());
-      bench::frame(editor.run);
-    }));
-    app::gotoScene(app::SceneInfo::home());
-  }
-  return bench::median(times);
+  return bench::openingTime(app::SceneInfo::draw(), 7, [] { app::gotoScene(app::SceneInfo::home()); });
 }
 
-/// A hand is dragged over a head with 16 members, a body and 12 limbs.
+/// A frame in which a hand is dragged over a head with 16 members, a body and 12 limbs.
 FIGURE(editor_drag_ms, "ms") {
   Editor editor;
   app::Builder& child = editor.child;
@@ -71,30 +50,28 @@ FIGURE(editor_drag_ms, "ms") {
   place(PartType::leg, 4, {680, 1000});
   place(PartType::hand, 8, {550, 720});
   if (child.parts().size() + child.head()->members()->getMembersByKey().size() != 30)
-    throw std::runtime_error("the character is not complete");
+    throw engine::Error("The character is not complete");
 
   child.pullOut({PartType::hand, "roles1/angel", "handL"});
   double angle = 0;
   return bench::frameTime(editor.run, [&] {
-    const engine::Point finger = lib::rotateAboutPoint({768, 400}, {768, 650}, angle += 5);
+    angle += 5;
+    const engine::Point finger = lib::rotateAboutPoint({768, 400}, {768, 650}, angle);
     editor.run.touches->finger(1, engine::TouchPhase::moved, finger);
   });
 }
 
-/// From pulling out the largest head to its rest, and on through all steps. The screen is sharp enough for the head's
-/// full-size pictures.
+/// The longest frame while the largest head is pulled out and dropped, and the child goes through all steps. The screen
+/// is sharp enough for the head's full-size pictures.
 FIGURE(editor_worst_ms, "ms") {
   Editor editor({.windowless = true, .width = 1536, .height = 2048, .seed = 1});
   app::Builder& child = editor.child;
   editor.open();
-  double worst = 0;
-  child.waitingFrame = 1000 / engine::Run::framesPerSecond;
-  child.frame = [&](double) { worst = std::max(worst, bench::time([&] { bench::frame(editor.run); })); };
-
-  child.pullOut(largestHead());
-  for (double y = 1700; y > 900; y -= 40) child.touch(engine::TouchPhase::moved, {768, y});
-  child.release({768, 900});
-  child.goToBody();
-  child.backStep();
-  return worst;
+  return bench::worstFrame(child, [&] {
+    child.pullOut({PartType::face, bench::largestFace()});
+    for (double y = 1700; y > 900; y -= 40) child.touch(engine::TouchPhase::moved, {768, y});
+    child.release({768, 900});
+    child.goToBody();
+    child.backStep();
+  });
 }

@@ -1,10 +1,9 @@
-// What a frame costs.
+// What a frame of the engine costs, without the app.
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <fstream>
 #include <vector>
 
 #include "bench.hpp"
@@ -19,7 +18,7 @@ using namespace engine;
 
 constexpr int side = 128;
 
-/// A ball with a soft edge.
+/// Returns the picture of a ball with a soft edge.
 Picture ball() {
   Picture picture{side, side, {}};
   for (int y = 0; y < side; ++y)
@@ -30,7 +29,7 @@ Picture ball() {
   return picture;
 }
 
-/// Where the i-th of many stands after some frames.
+/// Returns where the i-th of many objects stands after some frames.
 Point placeOf(int i, int frame = 0) { return {double((i * 389 + frame * 3) % 1536), double((i * 683 + frame) % 2048)}; }
 double angleOf(int i) { return i * 37 + 0.5; }
 
@@ -45,6 +44,7 @@ std::vector<std::shared_ptr<Image>> scatter(Group& group, const TextureRef& text
   return images;
 }
 
+/// A thousand half-transparent pictures that all move in every frame.
 struct Swarm {
   Run run{bench::tablet()};
   std::vector<std::shared_ptr<Image>> images = scatter(*run.stage, run.textures->make(ball()), 1000);
@@ -103,18 +103,20 @@ class Rival {
   int frame_ = 0;
 };
 
-/// Ours by theirs. They take turns, and the best round of each counts.
+/// Returns the time of our frame as a multiple of the rival's. They take turns, and the best round of each counts.
 double rivalRatio(clockid_t clock) {
   const auto round = [&](const bench::Work& frame) {
-    std::vector<double> times;
-    for (int i = 0; i < 25; ++i) times.push_back(bench::wholeTime(frame, clock));
-    return bench::median(times);
+    return bench::medianOf(25, [&] { return bench::wholeTime(frame, clock); });
   };
   double ours = HUGE_VAL, theirs = HUGE_VAL;
   for (int i = 0; i < 4; ++i) {
     {
       Swarm swarm;
-      ours = std::min(ours, round([&] { swarm.move(), bench::frame(swarm.run); }));
+      const auto frame = [&] {
+        swarm.move();
+        bench::frame(swarm.run);
+      };
+      ours = std::min(ours, round(frame));
     }
     Rival rival;
     theirs = std::min(theirs, round([&] { rival.frame(); }));
@@ -124,9 +126,10 @@ double rivalRatio(clockid_t clock) {
 
 }  // namespace
 
+/// The loop's thread, with the driver's share of it, against SDL's own renderer.
 FIGURE(engine_rival_ratio, "times") { return rivalRatio(CLOCK_THREAD_CPUTIME_ID); }
 
-/// Without a graphics card the driver's threads fill the pixels.
+/// The same with all threads counted: without a graphics card, the driver's threads fill the pixels.
 FIGURE(engine_rival_all_threads_ratio, "times") { return rivalRatio(CLOCK_PROCESS_CPUTIME_ID); }
 
 FIGURE(engine_first_picture_ms, "ms") { return bench::timeToPicture("wait 1\n"); }
@@ -152,19 +155,21 @@ FIGURE(engine_one_of_10000_ms, "ms") {
   return bench::frameTime(run, [&] { images[5000]->translate(1, 0); });
 }
 
+/// A group of 1000 is asked for its box 100 times, each time after one of its children has moved.
 FIGURE(engine_bounds_100_ms, "ms") {
   Run run(bench::tablet());
   auto group = run.stage->add<Group>();
   const auto images = scatter(*group, run.textures->make(ball()), 1000);
   int moves = 0;
   return bench::medianTime([&] {
-    for (int i = 0; i < 100; ++i, ++moves) {
+    for (const int end = moves + 100; moves < end; ++moves) {
       images[moves * 7 % 1000]->setPosition(placeOf(moves, moves));
       if (group->contentBounds().empty()) throw Error("The group has no box");
     }
   });
 }
 
+/// A frame in which 50 groups restack their 12 children, as skeletons do with their slots. It must not allocate.
 FIGURE(engine_slots_50_ms, "ms") {
   Run run(bench::tablet());
   const TextureRef texture = run.textures->make(ball());
@@ -175,10 +180,15 @@ FIGURE(engine_slots_50_ms, "ms") {
     for (auto& slot : slots) slot->parent()->insert(slot);
   };
   const double time = bench::frameTime(run, reorder);
-  if (bench::allocations([&] { reorder(), bench::frame(run); })) throw Error("It allocates");
+  const long allocated = bench::allocations([&] {
+    reorder();
+    bench::frame(run);
+  });
+  if (allocated > 0) throw Error("It allocates");
   return time;
 }
 
+/// A frame with 1000 tweens and 1000 repeating timers.
 FIGURE(engine_time_2000_ms, "ms") {
   Run run(bench::tablet());
   for (auto& image : scatter(*run.stage, run.textures->make(ball()), 1000, 16)) {

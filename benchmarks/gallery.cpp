@@ -1,19 +1,13 @@
 // The gallery: how soon it stands, however many works there are, and what turning its pages costs.
 
-#include <algorithm>
-
-#include "app/lib/scene_helper.hpp"
 #include "app/model/course.hpp"
-#include "app/model/works.hpp"
-#include "bench.hpp"
+#include "app_bench.hpp"
 #include "config/start.hpp"
 #include "engine/files/files.hpp"
-#include "engine/touch/touch.hpp"
-#include "lib/app.hpp"
 
 namespace {
 
-/// Each work has the thumbnail of one of the courses.
+/// The app with so many saved works. Each has only a thumbnail, that of one of the courses.
 struct FullGallery {
   explicit FullGallery(int works) {
     const auto courses = app::allCourses();
@@ -30,18 +24,12 @@ struct FullGallery {
     config::startWith(app::SceneInfo::home().name);
   }
 
-  /// From the home screen to the first drawn frame, with the pictures of its first page.
+  /// Returns the time from the home screen to the first drawn frame, with the pictures of the first page.
   double timeToOpen() {
-    std::vector<double> times;
-    for (int i = 0; i < 9; ++i) {
+    return bench::openingTime(app::SceneInfo::gallery(), 9, [this] {
       app::gotoScene(app::SceneInfo::home());
       bench::frame(run);
-      times.push_back(bench::wallTime([&] {
-        app::gotoScene(app::SceneInfo::gallery());
-        bench::frame(run);
-      }));
-    }
-    return bench::median(times);
+    });
   }
 
   engine::Run run{bench::tablet()};
@@ -58,18 +46,16 @@ FIGURE(gallery_growth, "times") {
   return FullGallery(500).timeToOpen() / withFew;
 }
 
-/// Ten pages are turned, one right after the other.
+/// The longest frame while ten pages are turned, one right after the other.
 FIGURE(gallery_worst_ms, "ms") {
   FullGallery gallery(500);
   app::gotoScene(app::SceneInfo::gallery());
-  for (int i = 0; i < 30; ++i) bench::frame(gallery.run);
-  double worst = 0;
-  for (int page = 0; page < 10; ++page)
-    for (int frame = 0; frame < 24; ++frame) {
-      using enum engine::TouchPhase;
-      if (frame <= 8)
-        gallery.run.touches->finger(1, frame == 0 ? began : frame < 8 ? moved : ended, {1300 - 120.0 * frame, 700});
-      worst = std::max(worst, bench::time([&] { bench::frame(gallery.run); }));
+  bench::frames(gallery.run, 30);
+  Finger finger(gallery.run);
+  return bench::worstFrame(finger, [&] {
+    for (int page = 0; page < 10; ++page) {
+      bench::swipe(finger, {1300, 700}, {340, 700}, 8);
+      finger.waitFrames(15);
     }
-  return worst;
+  });
 }

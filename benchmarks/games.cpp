@@ -4,15 +4,8 @@
 #include <cmath>
 
 #include "app/games/dancing/tempo_game.hpp"
-#include "app/lib/scene_helper.hpp"
-#include "app/model/works.hpp"
-#include "bench.hpp"
+#include "app_bench.hpp"
 #include "config/start.hpp"
-#include "engine/touch/touch.hpp"
-#include "lib/app.hpp"
-#include "lib/collections/data_manager.hpp"
-#include "player/find.hpp"
-#include "player/sample_work.hpp"
 
 namespace {
 
@@ -27,28 +20,30 @@ const PlayedGame playedGames[] = {
     {"game3", {"frame1", "frame2", "frame3", "frame4", "frame5", "doorback"}},
 };
 
+/// Whole games take thousands of frames, so they are played in a tiny window, whose frames are not rasterised.
+const engine::RunOptions tinyWindow{.windowless = true, .width = 96, .height = 128, .seed = 1};
+
 struct GameBench {
   explicit GameBench(const engine::RunOptions& options) : run(options) {
     config::startWith(app::SceneInfo::home().name);
-    engine::Json friends;
-    for (const char* key : {"1", "2", "3", "4"})
-      friends.push_back({{"name", app::Work::at({player::sampleWork(key)}).name}});
-    if (!lib::Data::save("saved.data", friends)) throw engine::Error("cannot list the works");
+    bench::saveSampleWorks({"1", "2", "3", "4"});
   }
 
-  void open(const PlayedGame& game) {
-    app::gotoScene(app::SceneInfo::game({}, work, game.name));
+  app::SceneInfo sceneOf(const std::string& game) const { return app::SceneInfo::game({}, work, game); }
+  void open(const std::string& game) {
+    app::gotoScene(sceneOf(game));
     bench::frame(run);
   }
   /// Plays until the completion popup has been open for a second, and returns the time of every frame.
   std::vector<double> play(const PlayedGame& game) {
     std::vector<double> times;
-    open(game);
-    for (int framesLeft = 60; framesLeft > 0; framesLeft -= shown("gameEnd") ? 1 : 0) {
+    open(game.name);
+    for (int framesLeft = 60; framesLeft > 0;) {
       if (const auto* target = shown(game.targets[times.size() % game.targets.size()]))
         for (const auto phase : {engine::TouchPhase::began, engine::TouchPhase::ended})
           run.touches->finger(1, phase, target->contentBounds().centre());
-      times.push_back(bench::time([this] { bench::frame(run); }));
+      times.push_back(bench::timeOfFrame(run));
+      if (shown("gameEnd")) --framesLeft;
     }
     return times;
   }
@@ -59,12 +54,11 @@ struct GameBench {
   const std::string work = player::sampleWork("5");
 };
 
-/// Whole games take thousands of frames, so each is played only once for both figures, in a tiny window.
+/// Returns the largest value that `figure` makes of a game's frames. Each game is played only once for all figures.
 double worstOfWholeGames(double (*figure)(std::vector<double> frameTimes)) {
   static const auto games = [] {
-    const engine::RunOptions options{.windowless = true, .width = 96, .height = 128, .seed = 1};
     std::vector<std::vector<double>> times;
-    for (const PlayedGame& game : playedGames) times.push_back(GameBench(options).play(game));
+    for (const PlayedGame& game : playedGames) times.push_back(GameBench(tinyWindow).play(game));
     return times;
   }();
   double worst = 0;
@@ -74,18 +68,13 @@ double worstOfWholeGames(double (*figure)(std::vector<double> frameTimes)) {
 
 }  // namespace
 
-/// From the home screen, behind the closed curtain, the driver's time included.
+/// From the home screen to a game's first drawn frame, as it happens behind the closed curtain.
 FIGURE(game_open_ms, "ms") {
   GameBench games(bench::tablet());
+  const auto goHome = [] { app::gotoScene(app::SceneInfo::home()); };
   double worst = 0;
-  for (const PlayedGame& game : playedGames) {
-    std::vector<double> times;
-    for (int i = 0; i < 7; ++i) {
-      app::gotoScene(app::SceneInfo::home());
-      times.push_back(bench::wallTime([&] { games.open(game); }));
-    }
-    worst = std::max(worst, bench::median(times));
-  }
+  for (const PlayedGame& game : playedGames)
+    worst = std::max(worst, bench::openingTime(games.sceneOf(game.name), 7, goHome));
   return worst;
 }
 
@@ -98,21 +87,18 @@ FIGURE(game_worst_ms, "ms") {
 /// The largest distance between a target's waking and its moment in the music, from a second after a hitch of 500 ms
 /// on. A target is meant to wake 50 ms before its beat.
 FIGURE(beat_error_ms, "ms") {
-  GameBench games({.windowless = true, .width = 96, .height = 128, .seed = 1});
+  GameBench games(tinyWindow);
   const auto beats = app::dancing::readBeats(games.app.shared<app::dancing::TempoGame::Songs>().current().tempoFile);
-  const auto playUntil = [&](const std::function<bool()>& condition) {
-    for (const double end = games.run.now + 10'000; !condition(); games.run.frame())
-      if (games.run.now > end) throw engine::Error("no target wakes");
-  };
-  games.open({"game2", {}});
-  playUntil([&] { return games.shown("ready"); });
+  Finger child(games.run);
+  games.open("game2");
+  child.waitFor("ready");
   double worst = 0;
   for (int hitches = 0; hitches < 8; ++hitches) {
     games.run.audio->pull(400);
-    games.run.frame(100);  // all that the loop tells of a hitch
+    games.run.frame(100);  // the loop never reports a longer frame
     const double aSecondLater = games.run.now + 1000;
-    playUntil([&] { return games.run.now >= aSecondLater && !games.shown("ready"); });
-    playUntil([&] { return games.shown("ready"); });
+    child.waitUntil("a pause between targets", [&] { return games.run.now >= aSecondLater && !child.shown("ready"); });
+    child.waitFor("ready");
     const double heard = games.run.audio->position(app::MiniGame::musicChannel).value();
     double nearest = INFINITY;
     for (const auto& beat : beats) nearest = std::min(nearest, std::abs(beat.time - 50 - heard));

@@ -1,3 +1,5 @@
+// What it costs to load a level, and how that grows with its size.
+
 #include "Quillmap/level_scene.hpp"
 #include "bench.hpp"
 #include "engine/files/files.hpp"
@@ -48,10 +50,8 @@ class BlockLevels {
   /// Returns the time from the file to the first frame.
   double load(int count) {
     std::optional<quillmap::LevelScene> scene;
-    const double time = bench::time([&] {
-      scene.emplace(host_, *run_.stage, std::to_string(count), options_);
-      bench::frame(run_);
-    });
+    const double time =
+        bench::timeOfFrame(run_, [&] { scene.emplace(host_, *run_.stage, std::to_string(count), options_); });
     if (run_.physics->count() != count) throw engine::Error("Not all blocks have a body");
     return time;
   }
@@ -74,9 +74,7 @@ class BlockLevels {
 
 double medianLoadTime(BlockLevels& levels) {
   levels.make(1000);
-  std::vector<double> times(9);
-  for (double& time : times) time = levels.load(1000);
-  return bench::median(times);
+  return bench::medianOf(9, [&] { return levels.load(1000); });
 }
 
 }  // namespace
@@ -96,12 +94,13 @@ FIGURE(level_load_with_picture_ms, "ms") {
 
 /// The time for 2000 sprites as a multiple of that for 1000, without the picture. On a busy machine it scatters widely.
 /// Before you hunt a slow algorithm, count the instructions of `bench::time` with callgrind: they should double.
-FIGURE(level_growth, "x") {
+FIGURE(level_growth, "times") {
   BlockLevels levels;
   levels.holdPicture();
   levels.make(1000);
   levels.make(2000);
-  std::vector<double> ratios(9);
-  for (double& ratio : ratios) ratio = levels.load(2000) / levels.load(1000);
-  return bench::median(ratios);
+  return bench::medianOf(9, [&] {
+    const double large = levels.load(2000);
+    return large / levels.load(1000);
+  });
 }

@@ -1,11 +1,9 @@
 // The colour page and the cut page, played with a finger in the real editor.
 
-#include "app/lib/scene_helper.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/pages/decorator.hpp"
-#include "bench.hpp"
+#include "app_bench.hpp"
 #include "config/start.hpp"
-#include "largest_face.hpp"
 
 namespace {
 
@@ -15,17 +13,6 @@ struct PagesBench {
   PagesBench() {
     config::startWith(app::SceneInfo::draw().name, app::SceneInfo::draw({}, app::SceneData::free()).params);
     child.wait(1600);
-  }
-  /// Returns the time of every frame that the work plays.
-  std::vector<double> frameTimes(const bench::Work& work) {
-    std::vector<double> times;
-    const auto unmeasured =
-        std::exchange(child.frame, [&](double) { times.push_back(bench::time([&] { bench::frame(run); })); });
-    const double waitingFrame = std::exchange(child.waitingFrame, 1000 / engine::Run::framesPerSecond);
-    work();
-    child.frame = unmeasured;
-    child.waitingFrame = waitingFrame;
-    return times;
   }
 
   engine::Run run{bench::tablet()};
@@ -40,7 +27,7 @@ struct PagesBench {
 FIGURE(colour_worst_ms, "ms") {
   PagesBench editor;
   editor.child.place({PartType::face, bench::largestFace()}, {768, 900});
-  const auto times = editor.frameTimes([&] {
+  const double worst = bench::worstFrame(editor.child, [&] {
     editor.artist.press("color");
     editor.child.tapOn("paper102");
     editor.child.tap(editor.child.onFace({}));
@@ -50,7 +37,7 @@ FIGURE(colour_worst_ms, "ms") {
   const auto surfaces = editor.child.head()->surfaces();
   if (std::ranges::none_of(surfaces, [](auto* surface) { return surface->canvas()->isDirty(); }))
     throw engine::Error("Nothing was painted");
-  return std::ranges::max(times);
+  return worst;
 }
 
 /// The longest frame from the scissors in the list to a large, spiky pair of parts in the editor.
@@ -61,19 +48,21 @@ FIGURE(cut_worst_ms, "ms") {
   const engine::Point centre{768, 1100};
   Line loop = arc(centre, 650, 1, 120);
   for (size_t i = 1; i < loop.size(); i += 2) loop[i] = centre + (loop[i] - centre) * 0.88;
-  const auto times = editor.frameTimes([&] { editor.artist.cut(PartType::eye, "paper102", loop); });
+  const double worst = bench::worstFrame(editor.child, [&] { editor.artist.cut(PartType::eye, "paper102", loop); });
   if (editor.child.head()->members()->getMembersCount(PartType::eye) != 2) throw engine::Error("Nothing was cut");
-  return std::ranges::max(times);
+  return worst;
 }
 
 /// A frame of the 200th stroke on a head as a multiple of a frame of the first one.
-FIGURE(stroke_growth, "x") {
+FIGURE(stroke_growth, "times") {
   PagesBench editor;
   editor.child.place({PartType::face, bench::largestFace()}, {768, 900});
   editor.artist.press("color");
   editor.artist.press("draw");
   const Line stroke = arc(editor.child.onFace({}), 200, 4, 100);
-  const auto frameOfStroke = [&] { return bench::median(editor.frameTimes([&] { editor.artist.trace(stroke); })); };
+  const auto frameOfStroke = [&] {
+    return bench::median(bench::frameTimes(editor.child, [&] { editor.artist.trace(stroke); }));
+  };
   const double first = frameOfStroke();
   for (int strokes = 2; strokes < 200; ++strokes) editor.artist.trace(arc(editor.child.onFace({}), strokes, 0.5, 3));
   return frameOfStroke() / first;

@@ -1,11 +1,12 @@
+// What painting costs, without the editor around it.
+
 #include <cmath>
 
 #include "app/lib/spine_helper/draw_config.hpp"
 #include "app/lib/spine_helper/paper_surface.hpp"
 #include "app/lib/spine_helper/spine_container_object.hpp"
-#include "bench.hpp"
+#include "app_bench.hpp"
 #include "engine/touch/touch.hpp"
-#include "largest_face.hpp"
 #include "lib/app.hpp"
 
 /// A frame in which a scribbling finger goes 300 units, with whichever brush takes longest at its largest size.
@@ -29,8 +30,8 @@ FIGURE(stroke_move_ms, "ms") {
       run.touches->finger(1, phase, {768 + 313 * std::cos(angle), 1024 + 313 * std::sin(angle)});
     };
     finger(engine::TouchPhase::began);
-    slowest = std::max(slowest, bench::frameTime(
-                                    run, [&] { finger(engine::TouchPhase::moved); }, 50));
+    const auto move = [&] { finger(engine::TouchPhase::moved); };
+    slowest = std::max(slowest, bench::frameTime(run, move, 50));
     finger(engine::TouchPhase::ended);
   }
   if (!canvas.isDirty()) throw engine::Error("Nothing was painted");

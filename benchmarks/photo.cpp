@@ -1,4 +1,5 @@
-#include "../tools/player/find.hpp"
+// How soon the editor shows a photo that was chosen from the library.
+
 #include "app/setting/sounds.hpp"
 #include "app/ui/scene_draw/editor_sounds.hpp"
 #include "app/ui/scene_draw/photo/capture_manager.hpp"
@@ -7,6 +8,7 @@
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 #include "photos.hpp"
+#include "player/find.hpp"
 
 /// By the clock on the wall, from the choice of a 12-megapixel JPEG file to the first frame that shows it. The photo
 /// was taken upright, so it has to be turned, and its grain makes the file as large as a phone's.
@@ -25,8 +27,7 @@ FIGURE(photo_open_ms, "ms") {
   const std::string file = run.files->path("photo.jpg");
   writeJpeg(file, photo, 6);
 
-  std::vector<double> times;
-  for (int round = 0; round < 5; ++round) {
+  return bench::medianOf(5, [&] {
     const auto capture = run.stage->add<app::Capture>(ctx, "assets/spine/shape/face/1/images/main.png", [] {});
     capture->showMenu();
     run.frame(300);
@@ -35,12 +36,12 @@ FIGURE(photo_open_ms, "ms") {
     run.touches->finger(1, engine::TouchPhase::began, entry);
     run.touches->finger(1, engine::TouchPhase::ended, entry);
     bench::frame(run);
-    times.push_back(bench::wallTime([&] {
+    const double time = bench::wallTime([&] {
       run.device->photoPicker->choose(file);
       bench::frame(run);
-    }));
+    });
     if (!player::findVisible(*capture, "editPage/photo")) throw engine::Error("The photo is not shown");
     capture->remove();
-  }
-  return bench::median(times);
+    return time;
+  });
 }

@@ -11,7 +11,7 @@
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 
-/// The five topmost parts are scribbled on: the head, the body and three limbs.
+/// By the clock on the wall, the saving of a work with five painted parts: the head, the body and three limbs.
 FIGURE(save_ms, "ms") {
   engine::Run run(bench::tablet());
   lib::App app;
@@ -39,12 +39,10 @@ FIGURE(save_ms, "ms") {
   }
   bench::frame(run);
 
-  std::vector<double> times;
-  for (int i = 0; i < 7; ++i)
-    times.push_back(bench::wallTime([&] {
-      if (!app::Works::save(app::Work::fresh(), *role)) throw engine::Error("The save failed");
-    }));
-  return bench::median(times);
+  const auto save = [&] {
+    if (!app::Works::save(app::Work::fresh(), *role)) throw engine::Error("The save failed");
+  };
+  return bench::medianOf(7, [&] { return bench::wallTime(save); });
 }
 
 /// A frame of a dancer that has all the parts, pieces and corners that a character's budget allows.

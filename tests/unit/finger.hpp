@@ -18,6 +18,8 @@ class Finger {
  public:
   using Point = engine::Point;
   using Phase = engine::TouchPhase;
+  static constexpr double ordinaryFrame = 1000 / engine::Run::framesPerSecond;  // ms
+
   explicit Finger(engine::Run& run) : run_(run) {}
 
   /// Plays one frame of so many ms. Replace it to measure or to look at every frame.
@@ -34,6 +36,10 @@ class Finger {
 
   void wait(double milliseconds) {
     for (; milliseconds > 0; milliseconds -= waitingFrame) frame(waitingFrame);
+  }
+  /// Plays so many ordinary frames.
+  void waitFrames(int count) {
+    for (int i = 0; i < count; ++i) frame(ordinaryFrame);
   }
   /// Plays ordinary frames until the condition holds. `what` names it for the error after `limit` ms.
   void waitUntil(const std::string& what, const std::function<bool()>& condition, double limit = 10'000) {
@@ -62,7 +68,5 @@ class Finger {
   }
 
  private:
-  static constexpr double ordinaryFrame = 1000 / engine::Run::framesPerSecond;
-
   engine::Run& run_;
 };
