@@ -1,5 +1,7 @@
 #include "config/display.hpp"
 
+#include <cmath>
+
 #include "app/ui/overlays.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
@@ -13,12 +15,12 @@ void setUpDisplay() {
   const auto& screen = lib::app().screen;
   const double bandHeight = std::ceil(2 * window.topInset);
 
-  // Beside the bands it ends a little early, so that no white line shows.
+  // Between bands the ground is a little shorter than the screen box, so that no white line shows beside them.
   const auto ground =
       stage.add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh - (bandHeight > 0 ? 3 : 0));
   ground->name = "defaultBackground";
   ground->toBack();
-  app::overlays();
+  app::overlays();  // made now, so that the snow lies below the bands
   if (bandHeight <= 0) return;
 
   for (const double edge : {window.origin.y, window.origin.y + window.visible.height}) {

@@ -19,12 +19,13 @@ namespace {
 using lib::Data;
 using lib::Json;
 
+/// Does all that must be done once before the first scene is built.
 void prepare() {
   auto& app = lib::app();
   if (const Json opened = Data::load("level_open.data", 3); opened.is_number_integer())
     app.config.game.openedLevelNum = opened;
   if (app.log.debugMode) app.shared<lib::DebugOverlay>();
-  Data::load("install_id", lib::uuid());
+  Data::load("install_id", lib::uuid());  // writes the record at the first start
   app::Works::tidyUp();
   tiva::registerCrashReporter(app.config.network);
   app::setUpSounds();

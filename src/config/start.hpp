@@ -6,10 +6,11 @@
 
 namespace config {
 
-/// When the run begins: the logo, and 100 ms later the records, the crash reporter and the home screen.
+/// Call it before the first frame. When the run begins, the logo appears; 100 ms later the records are read, the crash
+/// reporter is registered and the home screen is entered.
 void start();
 
-/// The same at once and without the logo, into any scene.
+/// Starts the app at once, without the logo and in any scene, for tests and developers.
 void startWith(const std::string& scene, const std::any& parameters = {});
 
 }  // namespace config

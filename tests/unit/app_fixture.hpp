@@ -3,12 +3,14 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "app/setting/sounds.hpp"
+#include "engine/display/text.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
@@ -30,6 +32,10 @@ class AppFixture : public testing::Test {
   /// Plays as many ordinary frames as it takes for that time to pass.
   void wait(double milliseconds) {
     for (double frames = std::ceil(milliseconds / frameTime - 1e-6); frames > 0; --frames) run.frame();
+  }
+  /// Lets time pass in frames of `longFrame` ms, which takes less processor time than `wait`.
+  void pass(double milliseconds) {
+    for (; milliseconds > 0; milliseconds -= longFrame) run.frame(std::min(milliseconds, longFrame));
   }
 
   // Each of these four sends one touch event and plays one frame.
@@ -57,11 +63,17 @@ class AppFixture : public testing::Test {
 
   /// Returns the topmost object of that name that is visible and at least partly on the screen, or null.
   engine::DisplayObject* shown(const std::string& path) { return player::findVisible(*run.stage, path); }
+  /// Returns the text of the label that `shown` finds, or an empty text when there is none.
+  std::string textOf(const std::string& path) {
+    const auto* label = dynamic_cast<engine::Text*>(shown(path));
+    return label ? label->text() : "";
+  }
   void tapOn(const std::string& path) {
     ASSERT_TRUE(shown(path)) << path;
     tap(player::boxOnScreen(*shown(path)).centre());
   }
 
+  double longFrame = 100;
   std::vector<std::string> errors;  // the unhandled errors; a test that expects some takes them out
   engine::Run run;
   lib::App app;

@@ -2,7 +2,6 @@
 // The app with a stand-in for its server.
 
 #include "app_fixture.hpp"
-#include "engine/display/text.hpp"
 #include "engine/net/http.hpp"
 #include "stand_in_server.hpp"
 
@@ -21,10 +20,7 @@ class ServerFixture : public AppFixture {
     }
   }
   /// Returns the message of the network tip, or an empty text when none is shown.
-  std::string tipText() {
-    const auto* message = static_cast<engine::Text*>(shown("tip/message"));
-    return message ? message->text() : "";
-  }
+  std::string tipText() { return textOf("tip/message"); }
 
   StandInServer server;
 };

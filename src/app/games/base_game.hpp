@@ -36,7 +36,7 @@ class BaseGame {
   void resume();
   bool isPaused() const { return context.paused(); }
 
-  /// The pause behind a popup. It outlasts a suspend: only `manualResume` ends it.
+  /// Pauses the game behind a popup. This pause outlasts a suspend: only `manualResume` ends it.
   void manualPause();
   void manualResume();
   bool isManualPaused() const { return isManualPaused_; }

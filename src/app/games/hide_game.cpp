@@ -12,7 +12,6 @@ HideGame::HideGame(const GameSetup& setup, double gameTime, const std::string& b
   timeBar->setPosition(lib::app().screen.cx, lib::app().screen.t + timeBar->height());
   timeBar->listen<TimeBar::TimeIsUp>([this](auto&) { finish(); });
   const auto add = uiMgr.getChild("add");
-  add->setVisible(false);
   scoreBar->setPosition(add->x() + scoreBar->find("score")->width() / 2, add->y());
 }
 

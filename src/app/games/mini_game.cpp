@@ -15,6 +15,7 @@ MiniGame::MiniGame(const GameSetup& setup)
       bkgGroup(container.add<engine::Group>()),
       mainGroup(container.add<engine::Group>()) {
   container.insert(uiMgr.getLayout());
+  uiMgr.getChild("add")->setVisible(false);
   gameEnd_ = container.add<GameComplete>(context, character, setup.exits);
 }
 
@@ -30,7 +31,7 @@ lib::SoundControllerRef MiniGame::playMusic(const std::string& key, int loops, s
     if (completed && onPlayedOut) onPlayedOut();
   });
   return lib::app().sounds->play(
-      key, {.volume = 0.7, .channel = musicChannel, .loops = loops, .fadein = 2000, .callback = onEnd});
+      key, {.volume = 0.7, .channel = musicChannel, .loops = loops, .fadein = musicFadeInTime, .callback = onEnd});
 }
 
 void MiniGame::pauseBg() { engine::run().audio->pause(musicChannel); }

@@ -1,7 +1,7 @@
 #pragma once
 // The base of the games that the game screen hosts. It lays out what they all have, from the bottom up: `bkgGroup`,
-// `mainGroup`, the buttons "pause" and "add", and the hidden completion popup. Whatever a game adds to `container` lies
-// above these.
+// `mainGroup`, the button "pause", and the hidden completion popup. Whatever a game adds to `container` lies above
+// these.
 //
 //   class Tag : public MiniGame {
 //     using MiniGame::MiniGame;
@@ -27,16 +27,18 @@ namespace app {
 /// What the game screen gives a game.
 struct GameSetup {
   engine::Group& container;
-  const PsdUiManager& uiMgr;  // the layout "game_buttons"; the screen wires "pause", the game decides about "add"
+  const PsdUiManager&
+      uiMgr;  // the layout "game_buttons"; the screen wires "pause"; "add" is hidden until a game shows it
   CharacterSource character;  // the child's work
   CardExits exits;
 };
 
 class MiniGame : public BaseGame {
  public:
-  /// The fragment of the keys of all the games' sounds.
+  /// The key of every sound of a game contains this text.
   static constexpr const char* soundSet = "game";
   static constexpr int musicChannel = 2;
+  static constexpr double musicFadeInTime = 2000;  // ms
 
   explicit MiniGame(const GameSetup&);
 

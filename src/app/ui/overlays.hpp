@@ -1,5 +1,5 @@
 #pragma once
-// What outlasts the scenes and lies above them.
+// The snowfall, which lies above the scenes and outlasts them.
 //
 //   if (auto& snow = overlays().noise) snow->pause();
 

@@ -30,10 +30,6 @@ struct HomeTest : ServerFixture {
     wait(150);
   }
 
-  /// In few, long frames.
-  void pass(double milliseconds) {
-    for (; milliseconds > 0; milliseconds -= 100) run.frame(100);
-  }
   std::string scene() const { return run.scenes->current()->name(); }
   void roundTrip() {
     tapOn("moon");

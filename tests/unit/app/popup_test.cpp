@@ -41,7 +41,8 @@ TEST_F(PopupTest, ComesAndGoesAndTakesNoTouchesMeanwhile) {
 TEST_F(PopupTest, BlocksTheWholeScreenWhereverItStands) {
   lib::Context owner;
   const auto popup = run.stage->add<Trans>(owner);
-  popup->setPosition(768, 1024), popup->setScale(0.5);
+  popup->setPosition(768, 1024);
+  popup->setScale(0.5);
   popup->stopReceiveTouchEvent(true);
   EXPECT_EQ(popup->find("blocker")->contentBounds(), app.screen.bounds());
 }
@@ -50,9 +51,8 @@ struct GateTest : AppFixture {
   GateTest() {
     Calculater::createACalculater([this] { told += "passed "; }, [this] { told += "gone"; })->popup();
     wait(250);
-    sum = std::stoi(text("num1")) + std::stoi(text("num2"));
+    sum = std::stoi(textOf("num1")) + std::stoi(textOf("num2"));
   }
-  std::string text(const std::string& name) { return static_cast<engine::Text*>(shown(name))->text(); }
   void type(int digit) { tapOn("key" + std::to_string(digit)); }
 
   std::string told;
@@ -60,10 +60,10 @@ struct GateTest : AppFixture {
 };
 
 TEST_F(GateTest, OnlyTheSumAsFirstKeyPasses) {
-  type(9), type(sum), type(sum);
-  EXPECT_EQ(text("answer"), "9" + std::to_string(sum));
+  for (const int digit : {9, sum, sum}) type(digit);
+  EXPECT_EQ(textOf("answer"), "9" + std::to_string(sum));
   wait(400);
-  EXPECT_EQ(text("answer") + told, "");
+  EXPECT_EQ(textOf("answer") + told, "");
 
   type(sum);
   tapOn("close");

@@ -1,14 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "app/lib/scene_helper.hpp"
 #include "app/ui/overlays.hpp"
-#include "app/ui/status/loading.hpp"
 #include "app/ui/status/logo.hpp"
 #include "app_fixture.hpp"
 #include "engine/device/alert.hpp"
 #include "engine/graphics/texture.hpp"
 #include "lib/ui/component/button.hpp"
 #include "lib/ui/component/kvt_button.hpp"
+#include "screens.hpp"
 
 namespace app {
 namespace {
@@ -121,7 +120,7 @@ TEST_F(SceneChangeTest, ABrokenSceneLeadsHome) {
   for (const SceneInfo& broken : {SceneInfo::select(), SceneInfo{"no.such.scene"}}) {
     Loading::start([=] { gotoScene(broken); });
     wait(1000);
-    EXPECT_EQ(run.scenes->current()->name(), SceneInfo::home().name);
+    EXPECT_TRUE(isAt(SceneInfo::home()));
     EXPECT_TRUE(touchesArrive());
     EXPECT_EQ(std::exchange(errors, {}).size(), 1);
   }

@@ -12,7 +12,7 @@ using testing::HasSubstr;
 using testing::StartsWith;
 
 struct NetworkTest : ServerFixture {
-  /// "ok", or the text of the tip, which is closed then.
+  /// Tests the connection. Returns "ok", or else the text of the tip, which it then closes.
   std::string outcome() {
     NetworkModule network(app.config.network);
     std::string told;

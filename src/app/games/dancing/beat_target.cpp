@@ -13,9 +13,9 @@
 namespace app::dancing {
 namespace {
 
-// In ms from the beat.
+// The moments of a target's life, in ms from its beat.
 constexpr double growsAt = -900, readyAt = -50, bouncesAt = -30, fadesAt = 270, goneAt = 570;
-constexpr double afterTapTime = 500;
+constexpr double afterTapTime = 500;  // ms for which a tapped target stays
 
 double targetScale(double time) {
   using enum engine::Easing;

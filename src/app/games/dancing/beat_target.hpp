@@ -13,6 +13,7 @@
 
 namespace app::dancing {
 
+/// Where a target can appear, and the move that a hit on it asks for.
 struct TargetPlace {
   lib::Gesture move;
   engine::Point position;  // in content coordinates
@@ -40,7 +41,7 @@ class BeatTarget : public engine::Group {
   const TargetPlace& place;
 
  private:
-  /// Numbered as the frames of the sheet.
+  /// The values are the numbers of the frames in the sheet of faces.
   enum class Look { good = 1, perfect, ready, wrong, growing };
 
   void setLook(Look);

@@ -26,6 +26,7 @@ void DanceGame::addPicker() {
     if (!inBeatRun_) dancerMgr_->standBy();
     uiMgr.getChild("add")->setVisible(!dancerMgr_->isFull());
   });
+  uiMgr.getChild("add")->setVisible(true);
   uiMgr.registerButtonAction("add", [this, picker] {
     if (isManualPaused()) return;
     manualPause();

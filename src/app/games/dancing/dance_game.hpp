@@ -44,7 +44,7 @@ class DanceGame : public MiniGame {
   const std::vector<Beat> beats_;
   std::optional<BackgroundManager> bkgMgr_;
   std::optional<DancerManager> dancerMgr_;
-  /// Never pauses: the picker is still closing when the game goes on, and must not freeze over the screen.
+  /// This context never pauses: the picker is still closing when the game goes on, and must not freeze over the screen.
   lib::Context pickerContext_;
 
   lib::SoundControllerRef song_;  // null when it cannot be played

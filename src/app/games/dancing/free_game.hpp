@@ -8,7 +8,7 @@ namespace app::dancing {
 
 class DancingGame : public DanceGame {
  public:
-  /// This game's own cursor, kept by `app().shared`.
+  /// `app().shared` keeps one object of each type, so this type gives the game a cursor of its own.
   struct Songs : SongCursor {};
 
   explicit DancingGame(const GameSetup&);

@@ -9,7 +9,7 @@ namespace app::dancing {
 
 struct Song {
   std::string soundKey;
-  std::string tempoFile;  // among the resources
+  std::string tempoFile;  // its path in the resource directory
 };
 
 /// Goes round the songs, from a random one on. Each dance game keeps one as long as the app runs.
@@ -25,7 +25,7 @@ class SongCursor {
 
 struct Beat {
   double time;
-  double mlen;  // how long a move lasts that begins after this beat
+  double mlen;  // the length of a move that begins after this beat
 };
 
 /// Reads a tempo file from the resources. A missing or damaged one has no beats.

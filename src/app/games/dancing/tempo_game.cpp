@@ -35,8 +35,8 @@ void TempoGame::onFrame(double delta) {
 }
 
 void TempoGame::onBeat(const Beat& beat) {
-  constexpr double fadeInTime = 2000;  // of the song
-  const TargetPlace* place = songTime() > fadeInTime ? randomFreePlace() : nullptr;
+  // No target comes while the song is still fading in.
+  const TargetPlace* place = songTime() > musicFadeInTime ? randomFreePlace() : nullptr;
   if (!place) return;
   const auto target = tipsGroup_->add<BeatTarget>(context, pictures_, *place, beat.time, *glowGroup_);
   target->toBack();  // neighbours overlap, and the riper one must get the tap

@@ -9,7 +9,7 @@ namespace app::dancing {
 
 class TempoGame : public DanceGame {
  public:
-  /// This game's own cursor, kept by `app().shared`.
+  /// `app().shared` keeps one object of each type, so this type gives the game a cursor of its own.
   struct Songs : SongCursor {};
 
   explicit TempoGame(const GameSetup&);
@@ -18,7 +18,7 @@ class TempoGame : public DanceGame {
   void onCreate() override;
   void onFrame(double delta) override;
   void onBeat(const Beat&) override;
-  /// Returns null when all are taken.
+  /// Returns a random place without a target, or null when all are taken.
   const TargetPlace* randomFreePlace() const;
 
   const BeatTarget::Pictures pictures_;

@@ -5,20 +5,21 @@
 
 namespace app::hide_and_seek {
 
-constexpr double gameTime = 50'000;
+constexpr double gameTime = 50'000;  // ms
 
 HideAndSeek::HideAndSeek(const GameSetup& setup) : HideGame(setup, gameTime) {}
 
 void HideAndSeek::onCreate() {
+  // A tap that no hiding place takes falls through to the wall.
   bkg->listen<engine::TouchEvent>([](engine::TouchEvent& touch) {
     if (touch.phase != engine::TouchPhase::began) return false;
     playSound("no");
     return true;
   });
   scene_.emplace(context, *mainGroup);
-  auto& shootGroup = *mainGroup->add<engine::Group>();
-  enemyMgr_.emplace(context, shootGroup, character, scene_->getShelters().size());
-  gamePlay_.emplace(context, *scene_, *enemyMgr_, shootGroup, *scoreBar);
+  auto& tempGroup = *mainGroup->add<engine::Group>();
+  enemyMgr_.emplace(context, tempGroup, character, scene_->getShelters().size());
+  gamePlay_.emplace(context, *scene_, *enemyMgr_, tempGroup, *scoreBar);
 }
 
 void HideAndSeek::onStart() {

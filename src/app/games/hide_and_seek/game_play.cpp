@@ -78,10 +78,11 @@ void GamePlay::createShowFrame(size_t wanted) {
 }
 
 void GamePlay::hideShowFrame() {
-  ctx_.transMgr.to(*poster_, {.time = 200, .x = leftOfScreen(*poster_), .onComplete = [this](auto& poster) {
-                                poster.remove();
-                                if (!isLastWanted()) createShowFrame(roundIndex_ + 1);
-                              }});
+  const auto showNext = [this](engine::DisplayObject& poster) {
+    poster.remove();
+    if (!isLastWanted()) createShowFrame(roundIndex_ + 1);
+  };
+  ctx_.transMgr.to(*poster_, {.time = 200, .x = leftOfScreen(*poster_), .onComplete = showNext});
 }
 
 bool GamePlay::touch(Shelter& shelter) {

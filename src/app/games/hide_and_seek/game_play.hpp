@@ -31,13 +31,19 @@ class GamePlay {
     bool hasBeenHit = false;
   };
 
+  /// Draws the characters of the next round and puts each into a closed hiding place.
   void createRoundRole();
+  /// Begins a round: its characters show themselves for a while.
   void showCurrentRoundRole();
+  /// Closes the hiding places, and begins the search.
   void hideRoundRole();
+  /// Slides in the poster of the character with that index in the round.
   void createShowFrame(size_t wanted);
+  /// Slides the poster out, and brings the next one if there is one.
   void hideShowFrame();
-  /// Returns whether the tap counted, as right or as wrong.
+  /// Answers a tap on a hiding place. Returns whether it counted, as right or as wrong.
   bool touch(Shelter&);
+  /// Opens the hiding place of a character that was found, and gives the points.
   void showTheRoleToFound(Hider&);
   void endRound();
   bool isLastWanted() const { return roundIndex_ + 1 == round_.size(); }
@@ -51,7 +57,7 @@ class GamePlay {
   size_t appearNum_ = 1;      // characters in the next round
   size_t roundNum_ = 0;       // rounds so far with that many
   std::vector<Hider> round_;  // in the order of their posters
-  size_t roundIndex_ = 0;     // whom the poster shows
+  size_t roundIndex_ = 0;     // the index in `round_` of the one on the poster
   std::shared_ptr<LayoutNode> poster_;
   bool isLocked_ = true;  // taps on hiding places are refused
   bool isSearching_ = false;

@@ -18,7 +18,7 @@ void Scene::addWindow(lib::Context& ctx, const std::string& number) {
   auto& curtain = *inside.getChild("shelter" + number);
   groupMask(inside, frame);
   curtain.setPosition(frame.position());
-  shelters_.emplace_back(ctx, curtain, frame, *inside.getChild<engine::Group>("role"), false);
+  shelters_.emplace_back(ctx, Shelter::Kind::window, curtain, frame, *inside.getChild<engine::Group>("role"));
 
   // On a tall screen the windows spread downwards.
   const auto& screen = lib::app().screen;
@@ -31,7 +31,7 @@ void Scene::addDoor(lib::Context& ctx) {
   auto& leaf = *door.getChild("shelter");
   groupMask(door, opening);
   leaf.setX(opening.x());
-  shelters_.emplace_back(ctx, leaf, opening, *door.getChild<engine::Group>("role"), true);
+  shelters_.emplace_back(ctx, Shelter::Kind::door, leaf, opening, *door.getChild<engine::Group>("role"));
 }
 
 void Scene::groupMask(engine::Group& group, const engine::DisplayObject& opening) const {

@@ -12,7 +12,7 @@ class Scene {
  public:
   Scene(lib::Context&, engine::Group& parent);
 
-  /// The windows 1 to 5, then the door.
+  /// Returns the windows 1 to 5, and then the door.
   std::vector<Shelter>& getShelters() { return shelters_; }
   /// Returns a new, visible poster on top of `parent`, at its place in the layout and with its origin in its middle.
   /// Its child "role" is the place for the picture.

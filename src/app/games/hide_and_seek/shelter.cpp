@@ -5,15 +5,15 @@
 
 namespace app::hide_and_seek {
 
-Shelter::Shelter(lib::Context& ctx, engine::DisplayObject& cover, engine::Shape& frame, engine::Group& placeholder,
-                 bool isDoor)
+Shelter::Shelter(lib::Context& ctx, Kind kind, engine::DisplayObject& cover, engine::Shape& frame,
+                 engine::Group& placeholder)
     : ctx_(ctx),
       cover_(cover),
       frame_(frame),
       placeholder_(placeholder),
-      isDoor_(isDoor),
+      isDoor_(kind == Kind::door),
       showPos_(cover.x()),
-      hidePos_(cover.x() - (isDoor ? 0.6 : 0.65) * cover.width()) {
+      hidePos_(cover.x() - (isDoor_ ? 0.6 : 0.65) * cover.width()) {
   frame_.setFilled(false);
 }
 
@@ -26,25 +26,24 @@ void Shelter::admit(SpineMonster& role) {
   placeholder_.insert(role.ref());
 }
 
-void Shelter::open(std::function<void()> onOpen) {
+void Shelter::open(lib::Callback<> onOpen) {
   playSound(isDoor_ ? "open_door" : "open_curtain");
   frame_.setFilled(true);
   slide(hidePos_, std::move(onOpen));
 }
 
-void Shelter::close(std::function<void()> onClosed) {
+void Shelter::close(lib::Callback<> onClosed) {
   playSound(isDoor_ ? "close_door" : "close_curtain");
   slide(showPos_, [this, onClosed = std::move(onClosed)] {
     frame_.setFilled(false);
-    if (onClosed) onClosed();
+    onClosed();
   });
 }
 
-void Shelter::slide(double x, std::function<void()> then) {
+void Shelter::slide(double x, lib::Callback<> then) {
   ctx_.transMgr.cancel(cover_);
-  ctx_.transMgr.to(cover_, {.time = 300, .easing = engine::Easing::outQuad, .x = x, .onComplete = [then](auto&) {
-                              if (then) then();
-                            }});
+  const auto onComplete = [then](auto&) { then(); };
+  ctx_.transMgr.to(cover_, {.time = 300, .easing = engine::Easing::outQuad, .x = x, .onComplete = onComplete});
 }
 
 void Shelter::shake() {

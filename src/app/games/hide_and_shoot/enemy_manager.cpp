@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/games/game_character.hpp"
+#include "app/games/hide_and_shoot/sounds.hpp"
 #include "lib/app.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/system/random.hpp"
@@ -58,7 +59,9 @@ void EnemyManager::place(Enemy& enemy, engine::DisplayObject& shelter) {
   const int tilt = lib::randomInt(-10, 10);
 
   enemy.shelter = &shelter;
-  enemy.container = std::make_shared<engine::Container>(width + 128, room.height + 64);
+  // Long arms that hang down at rest reach far out when the character waves.
+  const double roomToWave = std::max(128.0, 2 * height);
+  enemy.container = std::make_shared<engine::Container>(width + roomToWave, room.height + 64);
   enemy.container->setPosition(shelter.position());
   enemy.container->setRotation(shelter.rotation() + tilt);
   enemy.container->insert(enemy.role);
@@ -74,7 +77,8 @@ void EnemyManager::place(Enemy& enemy, engine::DisplayObject& shelter) {
 void EnemyManager::update(double delta) {
   for (Enemy* enemy : roles_) {
     enemy->liveTime -= delta;
-    if (enemy->liveTime > 0 || !std::exchange(enemy->canBeHit, false)) continue;
+    if (enemy->liveTime > 0 || !enemy->canBeHit) continue;
+    enemy->canBeHit = false;
     if (enemy->canShoot())
       enemyThrow(*enemy);
     else
@@ -82,9 +86,12 @@ void EnemyManager::update(double delta) {
   }
 }
 
+/// Plays the throw, whose event "shot" lets the tomato go.
 void EnemyManager::enemyThrow(Enemy& enemy) {
   const auto onEvent = [this, &enemy](auto&, const engine::skeleton::Event& event) {
-    if (event.name == "shot" && !std::exchange(enemy.hasThrown, true)) enemyShoot(enemy);
+    if (event.name != "shot" || enemy.hasThrown) return;
+    enemy.hasThrown = true;
+    enemyShoot(enemy);
   };
   const auto onComplete = [this, &enemy] {
     if (!enemy.hasThrown) enemyHide(enemy);
@@ -116,15 +123,14 @@ void EnemyManager::enemyShoot(Enemy& enemy) {
 }
 
 void EnemyManager::enemyHide(Enemy& enemy) {
-  ctx_.transMgr.to(*enemy.role,
-                   {.time = riseTime, .x = enemy.hidePos.x, .y = enemy.hidePos.y, .onComplete = [this, &enemy](auto&) {
-                      clearTarget(enemy);
-                    }});
+  enemy.canBeHit = false;
+  const auto onSunk = [this, &enemy](auto&) { clearTarget(enemy); };
+  ctx_.transMgr.to(*enemy.role, {.time = riseTime, .x = enemy.hidePos.x, .y = enemy.hidePos.y, .onComplete = onSunk});
 }
 
 void EnemyManager::hideAllEnemies() {
   for (Enemy* enemy : roles_)
-    if (std::exchange(enemy->canBeHit, false)) enemyHide(*enemy);
+    if (enemy->canBeHit) enemyHide(*enemy);
 }
 
 void EnemyManager::check(engine::Point point) {
@@ -134,21 +140,21 @@ void EnemyManager::check(engine::Point point) {
   Enemy& enemy = **found;
   enemy.canBeHit = false;
   ++hitCount_;
-  lib::app().sounds->play(lib::randomInt(0, 1) ? "game_shoot_hit1" : "game_shoot_hit2");
+  playSound(lib::randomInt(0, 1) ? "hit1" : "hit2");
   scoreBar_.addScore(pointsPerHit, enemy.role->toContent({}), shootGroup_);
   enemy.role->playAction(lib::randomInt(0, 1) ? "hit1" : "hit2");
-  ctx_.transMgr.to(*enemy.role, {.time = 300, .delay = 500, .alpha = 0, .onComplete = [this, &enemy](auto&) {
-                                   clearTarget(enemy);
-                                 }});
+  const auto onFaded = [this, &enemy](auto&) { clearTarget(enemy); };
+  ctx_.transMgr.to(*enemy.role, {.time = 300, .delay = 500, .alpha = 0, .onComplete = onFaded});
 }
 
+/// Takes the character out of its shelter and back into the cache.
 void EnemyManager::clearTarget(Enemy& enemy) {
   std::erase(roles_, &enemy);
   shootGroup_.insert(enemy.role);
   retire(*enemy.role);
   enemy.role->setAlpha(1);
   if (enemy.container) enemy.container->remove();
-  enemy = {enemy.role};
+  enemy = {enemy.role};  // resets all other fields
 }
 
 }  // namespace app::hide_and_shoot

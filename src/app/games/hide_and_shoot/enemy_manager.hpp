@@ -36,10 +36,10 @@ class EnemyManager {
  private:
   struct Enemy {
     std::shared_ptr<SpineMonster> role;
-    // The rest holds only while it is lent.
+    // The other fields are set only while it is lent.
     engine::DisplayObject* shelter = nullptr;
     std::shared_ptr<engine::Container> container = {};  // clips it to the shelter
-    engine::Point hidePos = {};                         // in the container
+    engine::Point hidePos = {};                         // where it rises from, in the container's coordinates
     double liveTime = 0;                                // ms until it leaves
     bool canBeHit = false, hasThrown = false;
 

@@ -2,8 +2,8 @@
 
 namespace app::hide_and_shoot {
 
-constexpr double gameTime = 90'000;
-constexpr int shelterTag = 1;
+constexpr double gameTime = 90'000;  // ms
+constexpr int shelterTag = 1;        // marks the sprites of the level at which characters appear
 
 ShootGame::ShootGame(const GameSetup& setup) : HideGame(setup, gameTime, "assets/images/scene/game/sky.jpg") {}
 

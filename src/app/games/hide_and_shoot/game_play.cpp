@@ -9,6 +9,7 @@
 namespace app::hide_and_shoot {
 namespace {
 
+/// Returns another readable work of the child's, or `own` if there is none or there are no more than two works.
 CharacterSource randomGallery(const CharacterSource& own) {
   std::vector<Work> works = Works::list();
   if (works.size() <= 2) return own;
@@ -41,7 +42,8 @@ void GamePlay::randomRole() {
   if (!enemyMgr_.hasFreeCharacter() || !ticker_.run()) return;
   auto& shelter = *shelters_[lib::randomInt(0, shelters_.size() - 1)];
   if (enemyMgr_.isFull(shelter)) return;
-  enemyMgr_.createAnimal(shelter, std::exchange(canThrown_, true));
+  enemyMgr_.createAnimal(shelter, canThrown_);
+  canThrown_ = true;
   if (enemyMgr_.hitCount() < 25) ticker_.speedUp(2);
 }
 

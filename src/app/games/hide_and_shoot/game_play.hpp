@@ -24,6 +24,7 @@ class GamePlay {
   void update(double delta);
 
  private:
+  /// Counts one tick, and lets a character rise when a beat is due.
   void randomRole();
 
   EnemyManager& enemyMgr_;

@@ -1,10 +1,10 @@
 #include "app/games/hide_and_shoot/tomato.hpp"
 
+#include "app/games/hide_and_shoot/sounds.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
-#include "lib/media/sound_list.hpp"
 #include "lib/system/random.hpp"
 
 namespace app::hide_and_shoot {
@@ -36,7 +36,7 @@ void Tomatoes::splash(engine::Point position, double scale, double fadeTime) con
   splash->setPosition(position);
   splash->setRotation(lib::randomInt(0, 360));
   splash->setScale(0.01);
-  lib::app().sounds->play("game_shoot_tomato");
+  playSound("tomato");
   ctx_.transMgr.to(*splash, {.time = growTime, .easing = engine::Easing::outExpo, .xScale = scale, .yScale = scale});
   ctx_.transMgr.to(*splash,
                    {.time = fadeTime, .delay = growTime, .alpha = 0, .onComplete = [](auto& gone) { gone.remove(); }});

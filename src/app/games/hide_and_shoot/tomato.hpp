@@ -6,7 +6,7 @@
 
 namespace app::hide_and_shoot {
 
-/// It holds the pictures, so that no throw has to load them.
+/// Makes tomatoes and splashes. It keeps their pictures loaded, so that no throw has to wait for a file.
 class Tomatoes {
  public:
   /// Tomatoes and splashes go into `shootGroup`, and all points are in its coordinates.

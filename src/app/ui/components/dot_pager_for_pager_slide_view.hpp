@@ -10,14 +10,17 @@ namespace app {
 
 class DotPager : public engine::Group {
  public:
-  /// From one dot to the next. The middle of the row lies half of it to the right of the origin.
+  /// The distance from one dot to the next. The middle of the row lies half that far to the right of the origin.
   static constexpr double spacing = 80;
 
   const char* kind() const override { return "dots"; }
+  /// Makes all dots anew. Pages count from 1.
   void render(int currentPageNo, int totalPageNum);
 
+  /// Is called with the page of a dot that was tapped.
   lib::Callback<int> onSelectPage;
-  std::string dotTopImage = "assets/psd/select/images/dian1.png";  // of the current page
+  /// The pictures of the current page's dot and of the other dots.
+  std::string dotTopImage = "assets/psd/select/images/dian1.png";
   std::string dotBottomImage = "assets/psd/select/images/dian2.png";
 
  protected:

@@ -12,6 +12,7 @@
 namespace app {
 namespace {
 
+/// Its steps follow each other by themselves: `growIn`, `pose` on the card that is photographed, and `shoot`.
 class PhotoShoot : public engine::Group {
  public:
   PhotoShoot(lib::Context& owner, const Work& work) : owner_(owner) {
@@ -35,11 +36,9 @@ class PhotoShoot : public engine::Group {
     character_->setPosition(screen.cx, screen.cy);
     character_->setVisible(true);
     lib::app().sounds->play("gallery_camera");
+    const auto onGrown = [this](auto&) { pose(); };
     owner_.transMgr.from(
-        *character_,
-        {.time = 300, .delay = 100, .xScale = 0.01, .yScale = 0.01, .alpha = 0, .onComplete = [this](auto&) {
-           pose();
-         }});
+        *character_, {.time = 300, .delay = 100, .xScale = 0.01, .yScale = 0.01, .alpha = 0, .onComplete = onGrown});
   }
 
   void pose() {
@@ -50,9 +49,8 @@ class PhotoShoot : public engine::Group {
 
   void shoot() {
     // The way out is set first, so that no failure leaves the screen white.
-    owner_.transMgr.to(
-        *character_,
-        {.time = 300, .delay = 1100, .xScale = 0.01, .yScale = 0.01, .onComplete = guard([this](auto&) { remove(); })});
+    const auto leave = guard([this](auto&) { remove(); });
+    owner_.transMgr.to(*character_, {.time = 300, .delay = 1100, .xScale = 0.01, .yScale = 0.01, .onComplete = leave});
     if (const engine::Result saved = engine::saveToLibrary(*card_); !saved) {
       lib::app().log.error("Cannot store the photo: " + saved.error);
       lib::Data::alertNoStorage();

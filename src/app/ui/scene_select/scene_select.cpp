@@ -52,7 +52,7 @@ std::shared_ptr<lib::ImageButton> SceneSelect::newCard(int cellId) {
   return card;
 }
 
-/// A close-up: the picture is larger than the card's window, which shows its upper part.
+/// Adds a close-up: the picture is larger than the card's window, which shows its upper part.
 void SceneSelect::addPicture(lib::ImageButton& card, const Course& course) {
   constexpr double zoom = 1.42, headroom = 22;
   const engine::Size field = card_list::fieldSize();

@@ -1,6 +1,6 @@
 #pragma once
 // The course list: pages of cards, each with a character to build. The first card starts a free build; it is locked
-// until the child has finished one.
+// until the child has finished a build.
 
 #include "app/model/course.hpp"
 #include "app/ui/components/card_list.hpp"

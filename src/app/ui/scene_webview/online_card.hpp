@@ -1,6 +1,6 @@
 #pragma once
-// A card in the online gallery's grid: a work's thumbnail, how often it was downloaded, and a dot once it has
-// travelled.
+// A card in the online gallery's grid: a work's thumbnail, how often it was downloaded, and a dot once the child has
+// downloaded or uploaded it.
 
 #include <functional>
 #include <optional>
@@ -31,16 +31,16 @@ class OnlineCard : public engine::Group {
   void showDownloads(double count);
   void showDot();
 
-  /// The file of its thumbnail.
+  /// Returns the file of its thumbnail.
   const Thumbnails::File& file() const { return file_; }
-  /// The group that shrinks under a finger.
+  /// Returns the group that shrinks under a finger.
   engine::Group& face() const { return *button_->face; }
 
  private:
   void showThumbnail(Thumbnails&, Thumbnails::File, double margin);
 
   const std::shared_ptr<lib::ImageButton> button_;
-  std::shared_ptr<engine::Group> tiedThumb_;
+  std::shared_ptr<engine::Group> tiedThumb_;  // holds the thumbnail once that is decoded
   Thumbnails::File file_;
 };
 

@@ -23,7 +23,7 @@ class PreviewPopup : public engine::Group {
   /// Does the same towards a point in content coordinates.
   void closeTowards(engine::Point, double scale);
 
-  /// The moving part, whose origin is the middle of the picture.
+  /// Returns the moving part, whose origin is the middle of the picture.
   engine::Group& panel() const { return *panel_; }
 
  private:

@@ -40,7 +40,7 @@ class SceneWebview : public MyScene {
   void offerEntry(const OnlineCard&, const Work&);
   /// Returns the child's work with this id of the server, or null.
   const Work* findDownloaded(const engine::Json& id) const;
-  /// Whether a popup or the curtain is up. A finger that was down before it came must then change nothing.
+  /// Returns whether a popup or the curtain is up. A finger that was down before it came must then change nothing.
   bool isCovered() const;
 
   struct Visit {

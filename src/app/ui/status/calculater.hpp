@@ -1,6 +1,6 @@
 #pragma once
-// The parental gate: a small sum before something that is meant for grown-ups. It lies above all scenes and has its
-// own time, so it stays until it is passed or closed.
+// The parental gate: a small sum before something that is meant for grown-ups. It lies above all scenes and is its
+// own context, so it stays until it is passed or closed.
 //
 //   Calculater::createACalculater([] { openWebSite(); })->popup({.from = button->toContent({}), .scale = 0.01});
 
@@ -33,7 +33,7 @@ class Calculater : private lib::Context, public Trans {
   const lib::Callback<> onPassed_, onGone_;
   std::shared_ptr<engine::Group> board_;
   std::shared_ptr<engine::Text> answer_;  // the digits of this attempt
-  std::string ask_;
+  std::string ask_;                       // the right answer
 };
 
 }  // namespace app

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double irisOpen = 1, irisClosed = -0.01, irisTime = 400;
 
-/// Returns the curtain's picture: a square, for the iris to be round.
+/// Returns the curtain's picture. It is square, so that the iris is round.
 engine::TextureRef paintCurtain(const lib::ScreenBox& screen) {
   const double side = std::max(screen.rw, screen.rh) + 40;
   const auto texture = engine::run().textures->makeCanvas(side, side, 0.75);
@@ -30,7 +30,7 @@ struct PreparedCurtain {
   engine::TextureRef picture;
 };
 
-/// Cut to the screen box, so that the bands beside a notch stay black.
+/// The curtain is clipped to the screen box, so that the bands beside a notch stay black.
 class Curtain : public engine::Container {
  public:
   explicit Curtain(const lib::ScreenBox& screen) : Container(screen.rw, screen.rh) {
@@ -90,8 +90,8 @@ void Loading::start(std::function<void()> callback) {
   lib::addTouchBlocker(*curtain);
   theCurtain() = curtain;
   curtain->close();
-  // Not the curtain's own timer: the way that the child chose must be taken, even if someone opens it meanwhile.
   if (!callback) return;
+  // The timer is the run's, so the change that the child chose takes place even if the curtain is opened meanwhile.
   engine::run().timers->start(irisTime + 100, [callback = std::move(callback)](auto&) {
     if (!engine::protect(callback)) gotoScene(SceneInfo::home());
   });

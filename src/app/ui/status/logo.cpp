@@ -33,10 +33,11 @@ bool Logo::stands() { return standingLogo() != nullptr; }
 void Logo::destroy(std::function<void()> onComplete) {
   const auto logo = std::exchange(standingLogo(), nullptr);
   if (!logo) return;
-  engine::run().tweens->to(*logo, {.time = 300, .delay = 1000, .alpha = 0, .onComplete = [onComplete](auto& faded) {
-                                     faded.remove();
-                                     if (onComplete) onComplete();
-                                   }});
+  const auto leave = [onComplete](engine::DisplayObject& faded) {
+    faded.remove();
+    if (onComplete) onComplete();
+  };
+  engine::run().tweens->to(*logo, {.time = 300, .delay = 1000, .alpha = 0, .onComplete = leave});
 }
 
 }  // namespace app

@@ -7,9 +7,9 @@ namespace app {
 
 struct Logo {
   static void create();
-  /// Is it there, and has nobody asked it to go?
+  /// Returns true from `create` until `destroy` is called.
   static bool stands();
-  /// It stays for a second more, then fades.
+  /// Lets it stay for one more second and fade, and then calls back. Does nothing unless it stands.
   static void destroy(std::function<void()> onComplete = {});
 };
 

@@ -12,7 +12,7 @@ namespace {
 
 using engine::HttpAnswer;
 
-/// The server's own word on an answer; "1" is good. Files come without one.
+/// Returns the server's own status code, of which "1" means success. Files come without one, and count as "1".
 std::string codeOf(const HttpAnswer& answer) {
   if (const std::string* code = answer.header("x-tiva-code")) return *code;
   if (const std::string* type = answer.header("Content-Type"))
@@ -21,7 +21,7 @@ std::string codeOf(const HttpAnswer& answer) {
   return "999";
 }
 
-/// What to tell the user; empty for a success.
+/// Returns the text of the tip for an answer, or an empty text for a success.
 std::string failureOf(const HttpAnswer& answer) {
   if (!answer.error.empty()) return "Network Unavailable: " + answer.error;
   if (answer.status >= 400) return "Network Error: " + answer.body;
@@ -74,6 +74,7 @@ NetworkModule::Indicator NetworkModule::networkLoading() const {
     engine::run().stage->insert(indicator);
   else if (!loadingParent_->removed())
     loadingParent_->insert(indicator);
+  // The last copy of the returned pointer removes the sprite.
   return Indicator(indicator.get(), [indicator](auto*) { indicator->remove(); });
 }
 

@@ -15,7 +15,7 @@ namespace tiva {
 
 class NetworkModule {
  public:
-  /// It may move the body out of the answer.
+  /// Receives a good answer, and may move the body out of it.
   using OnComplete = lib::Callback<engine::HttpAnswer&>;
 
   /// A turning pinwheel. It leaves the screen when its last holder lets go.
@@ -25,18 +25,19 @@ class NetworkModule {
   NetworkModule(const NetworkModule&) = delete;
   ~NetworkModule() { cancelAll(); }
 
-  /// `mode`: "GET" or "HEAD". `onBlock` runs after any failure, behind the tip.
+  /// Sends a request whose method `mode` is "GET" or "HEAD". After any failure it shows the tip and then calls
+  /// `onBlock`.
   void request(const std::string& url, const std::string& mode, OnComplete, lib::Callback<> onBlock = {});
   /// Does the same for any request. Its own headers are sent after the app's.
   void send(engine::HttpRequest, OnComplete, lib::Callback<> onBlock);
-  /// Is the server there? Its indicator, and those after it, stand in the middle of the screen.
+  /// Asks whether the server is there. This indicator, and those of later requests, stand in the middle of the screen.
   void networkTest(OnComplete, lib::Callback<> onBlock);
-  /// Where the indicators of the requests to come appear.
+  /// Sets where the indicators of later requests appear. The point is in the parent's coordinates.
   void setLoadingParams(engine::Group& parent, engine::Point);
-  /// Shows an indicator there, for work that comes before or after a request.
+  /// Shows an indicator at that place, for work that comes before or after a request.
   [[nodiscard]] Indicator networkLoading() const;
 
-  /// Their callbacks never run.
+  /// Ends all requests and removes their indicators. Their callbacks never run.
   void cancelAll();
   /// Empties the temporary directory, where downloads lie.
   static void clearCache();
@@ -49,7 +50,7 @@ class NetworkModule {
 
   const lib::NetworkConfig config_;
   std::list<Pending> pending_;
-  std::shared_ptr<engine::Group> loadingParent_;  // nothing: the stage
+  std::shared_ptr<engine::Group> loadingParent_;  // null stands for the stage
   engine::Point loadingPlace_;
 };
 

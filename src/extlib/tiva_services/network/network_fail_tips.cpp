@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* tipName = "tip";
 
-/// At most so many bytes, and no half character.
+/// Returns at most so many bytes from the start of a UTF-8 text, without cutting a character in two.
 std::string beginningOf(const std::string& text, size_t bytes) {
   if (text.size() <= bytes) return text;
   while (bytes > 0 && (text[bytes] & 0xc0) == 0x80) --bytes;
@@ -45,7 +45,8 @@ void create(const std::string& text) {
   if (message->width() > 0) message->setScale(0.6 * frame->width() / message->width());
 
   const auto onEvent = [tip = tip.get()](lib::ButtonEvent event) {
-    if (event.phase == lib::ButtonPhase::press) lib::SoundManager().tap();  // its screen may be gone
+    // The tip may outlive its screen, so it can't use that screen's sound manager.
+    if (event.phase == lib::ButtonPhase::press) lib::SoundManager().tap();
     if (event.phase == lib::ButtonPhase::release) tip->remove();
   };
   const auto close =

@@ -1,10 +1,10 @@
 #include "extlib/tiva_services/network/report.hpp"
 
-#include <cstdio>
 #include <set>
 
 #include "engine/run.hpp"
 #include "engine/scene/scenes.hpp"
+#include "extlib/tiva_services/network/percent_encode.hpp"
 #include "lib/app.hpp"
 
 namespace tiva {
@@ -13,20 +13,10 @@ namespace {
 /// An error in something that runs in every frame must not flood the server.
 constexpr size_t mostCrashReports = 20;
 
-/// The server's own kind of form encoding: nothing but letters and digits stays as it is.
+/// Encodes a value of a form in the way that the server expects.
 std::string urlencode(const std::string& text) {
   std::string encoded;
-  for (const unsigned char byte : text) {
-    char escape[4];
-    std::snprintf(escape, sizeof escape, "%%%02X", byte);
-    if (byte == '\n') encoded += "%0D";
-    if (byte == ' ')
-      encoded += '+';
-    else if (byte < 128 && std::isalnum(byte))
-      encoded += static_cast<char>(byte);
-    else
-      encoded += escape;
-  }
+  for (const char byte : text) encoded += byte == ' ' ? "+" : byte == '\n' ? "%0D%0A" : percentEncode(byte);
   return encoded;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
-// Short texts for the maker. Nobody waits for the answer and nobody hears of a failure; without a server nothing is
-// sent.
+// Sends short reports to the maker's server. Answers and failures are ignored. Without a server nothing is sent.
 
 #include <string>
 
@@ -8,9 +7,10 @@
 
 namespace tiva {
 
+/// `type` tells the server what kind of report it is, such as "error".
 void report(const lib::NetworkConfig&, const std::string& type, const std::string& content);
 
-/// From now on unhandled errors are reported with their scene: each different one once, and only so many in a run.
+/// From now on unhandled errors are reported with the name of their scene: each one once, and at most 20 in a run.
 void registerCrashReporter(const lib::NetworkConfig&);
 
 }  // namespace tiva

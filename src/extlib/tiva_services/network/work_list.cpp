@@ -1,7 +1,8 @@
 #include "extlib/tiva_services/network/work_list.hpp"
 
 #include <algorithm>
-#include <cstdio>
+
+#include "extlib/tiva_services/network/percent_encode.hpp"
 
 namespace tiva {
 namespace work_list {
@@ -38,13 +39,10 @@ std::string ListItem::archivePath() const {
 }
 
 std::string ListItem::encodedId() const {
+  constexpr std::string_view unreserved = "-._~";
   std::string encoded;
-  for (const unsigned char byte : id.is_string() ? id.get<std::string>() : engine::printJson(id)) {
-    const bool isUnreserved = (byte < 128 && std::isalnum(byte)) || std::string_view("-._~").find(byte) != encoded.npos;
-    char text[4];
-    std::snprintf(text, sizeof text, isUnreserved ? "%c" : "%%%02X", byte);
-    encoded += text;
-  }
+  for (const char byte : id.is_string() ? id.get<std::string>() : engine::printJson(id))
+    encoded += unreserved.find(byte) != unreserved.npos ? std::string(1, byte) : percentEncode(byte);
   return encoded;
 }
 

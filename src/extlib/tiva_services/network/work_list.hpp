@@ -14,7 +14,7 @@
 namespace tiva {
 
 struct ListItem {
-  /// A number or a text, as it was received.
+  /// The server's id of the work: a number or a text, as it was received.
   engine::Json id;
   /// The path of the thumbnail below the list's `thumb_url`. It is safe to use as a local path.
   std::string tb;
@@ -23,7 +23,7 @@ struct ListItem {
 
   /// Returns the path of the archive of its paintings, which lies beside the thumbnail.
   std::string archivePath() const;
-  /// Returns the id as it stands in an address.
+  /// Returns the id percent-encoded, for a URL.
   std::string encodedId() const;
 };
 

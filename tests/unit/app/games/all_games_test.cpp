@@ -20,7 +20,7 @@ TEST_P(EveryGameTest, ASmallChildLeavesNothingStuck) {
     SCOPED_TRACE(seed);
     open(GetParam());
     Child child(run, seed);
-    for (int i = 0; i < 60 && scene() == SceneInfo::game().name; ++i) child.play(3);
+    for (int i = 0; i < 60 && isAt(SceneInfo::game()); ++i) child.play(3);
     pass(2500);
     EXPECT_EQ(whatIsStuck(run), "");
   }
@@ -41,19 +41,19 @@ TEST_P(EveryGameTest, NoFaceMovesDuringAPause) {
   open(GetParam());
   ASSERT_TRUE(waitUntil([this] { return !characters().empty(); }, 4000));
   pause();
-  const auto blinked = [face = characters().at(0)->face()] {
+  const auto eyeTime = [face = characters().at(0)->face()] {
     return face->members()->getMembersByKey(PartType::eye).at(0)->spine()->playedTime(0);
   };
-  const double before = blinked();
-  EXPECT_FALSE(waitUntil([&] { return blinked() != before; }, 5500));
+  const double before = eyeTime();
+  EXPECT_FALSE(waitUntil([&] { return eyeTime() != before; }, 5500));
   goOn();
-  EXPECT_TRUE(waitUntil([&] { return blinked() != before; }, 5500));
+  EXPECT_TRUE(waitUntil([&] { return eyeTime() != before; }, 5500));
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(gameNames()), [](auto& test) { return test.param; });
 
 struct AllGamesTest : GameFixture {
-  /// Of a fresh visit of the home screen, always with the same dancers.
+  /// Returns the census of a fresh visit of the home screen, which always has the same dancers.
   Census censusAtHome() {
     run.random.seed(1);
     gotoScene(SceneInfo::home());

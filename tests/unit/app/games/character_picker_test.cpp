@@ -12,8 +12,8 @@ struct CharacterPickerTest : DanceFixture {
     picker->addOnCancelListener([this] { told += "cancel "; });
   }
   void makeWithFive() { make({"data/a/", "data/b/", "data/c/", "data/d/", work}); }
-  std::string label() { return static_cast<engine::Text*>(shown("galleryMgr/pageNumber"))->text(); }
-  /// From a point, to the left by a share of the page's width.
+  std::string label() { return textOf("galleryMgr/pageNumber"); }
+  /// Drags from a point to the left by a share of the page's width.
   void swipe(engine::Point from, double share) {
     drag(from, from - engine::Point{1480 * share, 0}, 30);
     wait(250);

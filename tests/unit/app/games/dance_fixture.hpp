@@ -2,7 +2,6 @@
 // The game screen with what the tests of the dance games and of their picker need.
 
 #include <array>
-#include <nlohmann/json.hpp>
 
 #include "app/games/dancing/free_game.hpp"
 #include "app/games/dancing/tempo_game.hpp"
@@ -10,19 +9,11 @@
 #include "lib/media/sound_list.hpp"
 
 struct DanceFixture : GameFixture {
-  static constexpr int songChannel = 2;
-
-  /// Makes these data paths the list of the child's works, the oldest first.
-  void listWorks(const std::vector<std::string>& dataPaths) {
-    engine::Json list = engine::Json::array();
-    for (const std::string& path : dataPaths) list.push_back({{"name", path.substr(5, path.size() - 6)}});
-    ASSERT_TRUE(run.files->write("saved.data", list.dump()));
-  }
   void openPicker() {
     tapOn("add");
     pass(300);
   }
-  /// Returns while the picker is closing.
+  /// Picks the work of that name, and returns while the picker is still closing.
   void addDancer(const std::string& name) {
     ASSERT_TRUE(waitUntil([this] { return !shown("galleryMgr"); }, 500));
     openPicker();
@@ -37,7 +28,7 @@ struct DanceFixture : GameFixture {
     open(gameName);
     ASSERT_TRUE(app.sounds->isPlaying("game_bg" + song));
   }
-  /// The ms of the song that have been heard.
-  double heard() { return run.audio->position(songChannel).value(); }
+  /// Returns the ms of the song that have been heard.
+  double heard() { return run.audio->position(app::MiniGame::musicChannel).value(); }
   std::vector<app::SpineMonster*> dancers() { return characters("playGroup"); }
 };

@@ -20,7 +20,7 @@ struct FreeDancingTest : DanceFixture {
     up(at(sense * 340));
   }
   std::string dancedMove() { return moveOf(*dancers().at(0)); }
-  /// How many ms the present move takes.
+  /// Returns how many ms the present move takes.
   double moveLength() {
     const auto* entry = dancers().at(0)->spine().state.current(0);
     return 1000 * entry->animationEnd / entry->timeScale;
@@ -53,7 +53,7 @@ TEST_F(FreeDancingTest, MovesLastABeatWhileThereAreBeats) {
   circle(1);
   EXPECT_EQ(moveLength(), ownLength());
 
-  run.audio->seek(songChannel, 80'500);
+  run.audio->seek(MiniGame::musicChannel, 80'500);
   wait(50);
   stroke({0, 400});
   EXPECT_EQ(dancedMove(), "default");

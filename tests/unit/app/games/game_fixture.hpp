@@ -7,32 +7,33 @@
 
 #include <gmock/gmock.h>
 
-#include "app/lib/scene_helper.hpp"
-#include "app/ui/status/loading.hpp"
+#include <nlohmann/json.hpp>
+
+#include "../screens.hpp"
+#include "app/model/works.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
 #include "engine/audio/audio.hpp"
-#include "engine/display/text.hpp"
 #include "good_players.hpp"
 #include "player/sample_work.hpp"
-
-/// Stands in for a screen that a game leads to.
-template <class Params>
-struct Destination : app::SceneWith<Params> {
-  void onCreate() override { app::Loading::destroy(); }
-};
 
 class GameFixture : public AppFixture {
  protected:
   template <class... Options>
   explicit GameFixture(Options... options) : AppFixture(options...) {
     config::startWith(app::SceneInfo::home().name);
-    run.scenes->add(app::SceneInfo::draw().name, [] { return std::make_unique<Destination<app::DrawParams>>(); });
+    app::standIn<app::DrawParams>(app::SceneInfo::draw());
     finger.waitingFrame = 100;
     pass(200);
   }
 
+  /// Makes these data paths the list of the child's works, the oldest first.
+  void listWorks(const std::vector<std::string>& dataPaths) {
+    engine::Json list = engine::Json::array();
+    for (const std::string& path : dataPaths) list.push_back({{"name", app::Work::at({path}).name}});
+    ASSERT_TRUE(run.files->write("saved.data", list.dump()));
+  }
   /// Goes into the game behind the curtain, as from a list's page 3, and returns in the frame in which it starts.
   void open(const std::string& gameName) {
     app::Loading::start([&] { app::gotoScene(app::SceneInfo::game(3, work, gameName)); });
@@ -42,10 +43,6 @@ class GameFixture : public AppFixture {
   void waitForCurtain() {
     ASSERT_TRUE(waitUntil([this] { return shown("curtain"); }, 1000));
     ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 3000));
-  }
-  /// Lets time pass in few, long frames.
-  void pass(double milliseconds) {
-    for (; milliseconds > 0; milliseconds -= 100) run.frame(std::min(milliseconds, 100.0));
   }
   /// Plays frames until the condition holds, and returns false when it does not within that many ms.
   template <class F>
@@ -76,14 +73,13 @@ class GameFixture : public AppFixture {
     waitForCurtain();
   }
 
-  std::string scene() const { return run.scenes->current()->name(); }
-  int score() { return std::stoi(static_cast<engine::Text*>(shown("scoreBar/score"))->text()); }
-  /// The visible characters below the object of that name, or on the whole screen.
+  int score() { return std::stoi(textOf("scoreBar/score")); }
+  /// Returns the visible characters below the object of that name, or on the whole screen.
   std::vector<app::SpineMonster*> characters(const std::string& below = {}) {
     engine::DisplayObject* root = below.empty() ? run.stage.get() : shown(below);
     return root ? app::charactersIn(*root) : std::vector<app::SpineMonster*>{};
   }
-  /// The name of the animation that the character's body plays; empty when it plays none.
+  /// Returns the name of the animation that the character's body plays, or an empty text when it plays none.
   static std::string moveOf(const app::SpineMonster& character) {
     const auto* entry = character.spine().state.current(0);
     return entry && entry->animation ? entry->animation->name : "";

@@ -49,16 +49,13 @@ struct GameFrameTest : GameFixture {
     const GameTable games{
         {.name = "game1", .make = idle}, {.name = "game2", .make = idle, .isDance = true}, brokenGame};
     run.scenes->add(SceneInfo::game().name, [games] { return std::make_unique<SceneGame>(games); });
-    run.scenes->add(SceneInfo::gallery().name, [] { return std::make_unique<Destination<ListParams>>(); });
+    standIn(SceneInfo::gallery());
   }
   ~GameFrameTest() override { run.scenes->end(); }
 
-  template <class Params>
-  const Params& arrivedWith() const {
-    return dynamic_cast<Destination<Params>&>(*run.scenes->current()).info;
-  }
   SceneGame& host() const { return dynamic_cast<SceneGame&>(*run.scenes->current()); }
   std::vector<std::string> told() { return std::exchange(log, {}); }
+  /// Sends the app to the background for one frame.
   void putDown() {
     run.suspend();
     run.frame();
@@ -109,7 +106,10 @@ TEST_F(GameFrameTest, EachWayOutEndsTheGameAndItsSounds) {
       gotoScene(SceneInfo::gallery());
       setGameBackScene();
       open("game1");
-      popup == "gameEnd" ? playToTheEnd() : pause();
+      if (popup == "gameEnd")
+        playToTheEnd();
+      else
+        pause();
       EXPECT_FALSE(shown("play_pause/home"));
       tapOn(popup + "/" + way);
       waitForCurtain();
@@ -117,11 +117,11 @@ TEST_F(GameFrameTest, EachWayOutEndsTheGameAndItsSounds) {
       EXPECT_EQ(soundsPlaying(), 0);
       EXPECT_FALSE(app.sounds->findSound("game_shoot_tomato"));
       if (way == "back") {
-        EXPECT_EQ(arrivedWith<ListParams>().pageNo, 3);
+        EXPECT_EQ(sceneParams<ListParams>().pageNo, 3);
       } else {
-        EXPECT_EQ(arrivedWith<DrawParams>().pageNo, 3);
-        EXPECT_EQ(arrivedWith<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
-        EXPECT_EQ(arrivedWith<DrawParams>().sceneData.source, CharacterSource{work});
+        EXPECT_EQ(sceneParams<DrawParams>().pageNo, 3);
+        EXPECT_EQ(sceneParams<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
+        EXPECT_EQ(sceneParams<DrawParams>().sceneData.source, CharacterSource{work});
       }
     }
   }
@@ -133,7 +133,7 @@ TEST_F(GameFrameTest, FromTheHomeScreenThePausePopupLeadsHome) {
   EXPECT_FALSE(shown("play_pause/back"));
   EXPECT_FALSE(shown("snow"));
   leave();
-  EXPECT_EQ(scene(), SceneInfo::home().name);
+  EXPECT_TRUE(isAt(SceneInfo::home()));
   EXPECT_TRUE(shown("snow"));
 }
 
@@ -162,11 +162,11 @@ TEST_F(GameFrameTest, ReplayKeepsTheGameThatWasChosenLast) {
 
 TEST_F(GameFrameTest, AGameThatCannotBeBuiltLeadsHome) {
   open("game3");
-  EXPECT_EQ(scene(), SceneInfo::home().name);
+  EXPECT_TRUE(isAt(SceneInfo::home()));
   open("game1");
   host().restart("game3");
   waitForCurtain();
-  EXPECT_EQ(scene(), SceneInfo::home().name);
+  EXPECT_TRUE(isAt(SceneInfo::home()));
   EXPECT_THAT(std::exchange(errors, {}), ElementsAre(testing::HasSubstr("broken"), testing::HasSubstr("broken")));
   EXPECT_EQ(soundsPlaying(), 0);
 }

@@ -63,7 +63,7 @@ class Seeker {
   struct Place {
     std::string group, frame, cover;
   };
-  /// By the names of the characters.
+  /// Maps the name of each character to its hiding place.
   using Hidden = std::map<std::string, const Place*>;
 
   explicit Seeker(Finger& finger) : finger_(finger) {}

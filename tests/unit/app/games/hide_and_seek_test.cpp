@@ -103,7 +103,7 @@ TEST_F(HideAndSeekTest, APauseFreezesARoundInEveryPhaseAndPostersDoNotPileUp) {
 }
 
 TEST_F(HideAndSeekTest, EveryKindOfWorkFitsItsWindowAndCanBeFound) {
-  for (const std::string& kind : {work, bareHeadWork(), wideWork(), std::string("data/missing/")}) {
+  for (const std::string& kind : {work, bareHeadWork(), wideWork(), cutWork(), std::string("data/missing/")}) {
     SCOPED_TRACE(work = kind);
     open("game3");
     const auto hidden = watchRound();

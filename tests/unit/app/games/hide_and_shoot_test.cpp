@@ -2,7 +2,6 @@
 #include "app/games/hide_and_shoot/shooter.hpp"
 #include "app/games/hide_and_shoot/sounds.hpp"
 #include "game_fixture.hpp"
-#include "lib/collections/data_manager.hpp"
 #include "lib/media/sound_set.hpp"
 #include "lib/system/random.hpp"
 #include "odd_works.hpp"
@@ -104,7 +103,8 @@ TEST_F(ShootCharacterTest, ItIsHitOnlyWhileItIsOutAndOnlyOnceAndComesBackClean) 
 }
 
 TEST_F(ShootCharacterTest, EveryKindOfWorkShowsAboveTheSceneryAndLeavesAgain) {
-  for (const auto& [kind, throws] : {std::pair(work, true), {wideWork(), true}, {bareHeadWork(), false}}) {
+  for (const auto& [kind, throws] :
+       {std::pair(work, true), {wideWork(), true}, {cutWork(), true}, {bareHeadWork(), false}}) {
     SCOPED_TRACE(kind);
     SpineMonster& character = raise({{kind}});
     play(400);
@@ -119,6 +119,21 @@ TEST_F(ShootCharacterTest, EveryKindOfWorkShowsAboveTheSceneryAndLeavesAgain) {
     EXPECT_EQ(shown("splash") != nullptr, throws);
     EXPECT_FALSE(enemies->isFull(*shelter));
     play(5000);
+  }
+}
+
+TEST_F(ShootCharacterTest, LongArmsAreNotClippedWhileTheyWaveAndThrow) {
+  const SpineMonster& character = raise({{cutWork()}});
+  ASSERT_TRUE(character.canPlay());
+  const engine::Group& window = *character.parent();
+  for (int i = 0; i < 55; ++i) {
+    play(100);
+    for (const char* hand : {"handL", "handR"}) {
+      const CharacterPart& arm = *character.findTarget(hand);
+      const engine::Bounds box = arm.localBounds();
+      for (const double y : {box.yMin, box.yMax})
+        ASSERT_LT(std::abs(window.toLocal(arm.toContent({box.centre().x, y})).x), window.width() / 2) << hand << i;
+    }
   }
 }
 
@@ -176,17 +191,14 @@ TEST_F(ShootCharacterTest, TheChildsTomatoLandsOnTheTapAndTakesAsLongAtEveryFram
 }
 
 TEST_F(ShootCharacterTest, TheSixthCharacterIsAnotherReadableWorkOnceThereAreThree) {
-  wideWork();
-  writeWork("empty", {{"info", engine::Json::array()}});
+  const std::string wide = wideWork(), empty = writeWork("empty", {{"info", engine::Json::array()}});
   const std::pair<std::vector<std::string>, std::string> cases[] = {
-      {{"sample5", "wide"}, work},
-      {{"sample5", "empty", "wide", "missing"}, "data/wide/"},
-      {{"sample5", "empty", "missing"}, work},
+      {{work, wide}, work},
+      {{work, empty, wide, "data/missing/"}, wide},
+      {{work, empty, "data/missing/"}, work},
   };
-  for (const auto& [names, sixth] : cases) {
-    auto list = engine::Json::array();
-    for (const std::string& name : names) list.push_back({{"name", name}});
-    ASSERT_TRUE(lib::Data::save("saved.data", list));
+  for (const auto& [works, sixth] : cases) {
+    listWorks(works);
     for (int i = 0; i < 5; ++i) EXPECT_EQ(chooseRoles({work}).at(5).folder, sixth);
   }
 }

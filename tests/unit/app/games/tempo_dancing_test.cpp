@@ -13,7 +13,7 @@ namespace {
 struct TempoDancingTest : DanceFixture {
   using Face = std::shared_ptr<engine::DisplayObject>;
 
-  /// The faces of the targets that have this look.
+  /// Returns the faces of the targets that have this look.
   std::vector<Face> faces(const std::string& look) { return targetFaces(finger, look); }
   /// Returns in the frame in which another face is ready.
   Face nextReady() {
@@ -36,14 +36,14 @@ struct TempoDancingTest : DanceFixture {
   double distanceFromBeat() { return std::abs(std::remainder(heard() + 50, 1000)); }
 };
 
-using SongCase = std::pair<std::string, int>;  // and its number of targets
+using SongCase = std::pair<std::string, int>;  // a song and its number of targets
 struct GoodDancerTest : TempoDancingTest, testing::WithParamInterface<SongCase> {};
 
 TEST_P(GoodDancerTest, EveryTargetIsPerfectATenthOfASecondAfterItIsReady) {
   openWithSong("game2", GetParam().first);
   EXPECT_THAT(danceWell(finger), testing::ElementsAre(testing::Pair("perfect", GetParam().second)));
   EXPECT_TRUE(shown("gameEnd"));
-  EXPECT_FALSE(run.audio->isActive(songChannel));
+  EXPECT_FALSE(run.audio->isActive(MiniGame::musicChannel));
 }
 
 INSTANTIATE_TEST_SUITE_P(Songs, GoodDancerTest,
@@ -88,10 +88,8 @@ TEST_F(TempoDancingTest, TheMomentOfATapDecidesItsLookAndOnlyAHitMakesAMove) {
     EXPECT_TRUE(shown("glow"));
     std::string place = face->parent()->name;
     std::ranges::transform(place, place.begin(), ::tolower);
-    EXPECT_THAT(moveOf(dancer), testing::MatchesRegex((place == "cw"    ? "rightturn"
-                                                       : place == "ccw" ? "leftturn"
-                                                                        : place) +
-                                                      "[123]"));
+    const std::string kind = place == "cw" ? "rightturn" : place == "ccw" ? "leftturn" : place;
+    EXPECT_THAT(moveOf(dancer), testing::MatchesRegex(kind + "[123]"));
   }
 
   const Face missed = nextReady();
@@ -147,9 +145,9 @@ TEST_F(TempoDancingTest, APauseFreezesTargetsDancersAndSong) {
 }
 
 TEST_F(TempoDancingTest, FiveDancersOfAnyShapeStandOnTheStageAndDanceInStep) {
-  listWorks({bareHeadWork(), wideWork(), "data/lost/", player::sampleWork("2")});
+  listWorks({bareHeadWork(), wideWork(), "data/lost/", cutWork()});
   open("game2");
-  for (const char* name : {"head", "wide", "lost", "sample2"}) {
+  for (const char* name : {"head", "wide", "lost", "cut"}) {
     addDancer(name);
     for (const SpineMonster* dancer : dancers()) {
       const engine::Point middle = dancer->toContent({});
@@ -181,7 +179,7 @@ TEST_F(TempoDancingTest, FiveDancersOfAnyShapeStandOnTheStageAndDanceInStep) {
 TEST_F(TempoDancingTest, ADancerWhoComesAfterTheLastBeatDancesToo) {
   listWorks({player::sampleWork("2")});
   openWithSong("game2", "1");
-  run.audio->seek(songChannel, 70'500);
+  run.audio->seek(MiniGame::musicChannel, 70'500);
   wait(100);
   addDancer("sample2");
   EXPECT_EQ(moveOf(*characters("playGroup/sample2").at(0)), "default");
@@ -190,7 +188,7 @@ TEST_F(TempoDancingTest, ADancerWhoComesAfterTheLastBeatDancesToo) {
 TEST_F(TempoDancingTest, ASongThatEndsWhileThePickerClosesLeavesNothingStuck) {
   listWorks({work});
   openWithSong("game2", "1");
-  run.audio->seek(songChannel, app.sounds->findSound("game_bg1")->length() - 120);
+  run.audio->seek(MiniGame::musicChannel, app.sounds->findSound("game_bg1")->length() - 120);
   addDancer("sample5");
   wait(200);
   EXPECT_TRUE(shown("gameEnd"));

@@ -10,14 +10,14 @@ TEST_F(CourseListTest, TheFreeBuildUnlocksWithTheFirstFinishedBuild) {
   EXPECT_TRUE(shown("course-custom/lock"));
   EXPECT_FALSE(shown("add"));
   choose("course-custom");
-  ASSERT_TRUE(at(SceneInfo::select()));
+  ASSERT_TRUE(isAt(SceneInfo::select()));
 
   Works::countBuild();
   for (const char* way : {"course-custom", "add"}) {
     enter(SceneInfo::select());
     EXPECT_FALSE(shown("lock"));
     choose(way);
-    EXPECT_EQ(told<DrawParams>().sceneData.mode, SceneData::Mode::free) << way;
+    EXPECT_EQ(sceneParams<DrawParams>().sceneData.mode, SceneData::Mode::free) << way;
   }
 }
 
@@ -25,15 +25,15 @@ TEST_F(CourseListTest, ACardOpensItsCourseAndTheWayBackLeadsToItsPage) {
   const Course course = allCourses().at(5);
   enter(SceneInfo::select());
   turnPage();
-  ASSERT_TRUE(at(SceneInfo::select())) << "a drag from a card opens nothing";
+  ASSERT_TRUE(isAt(SceneInfo::select())) << "a drag from a card opens nothing";
   choose("course-" + course.key);
-  const auto editor = told<DrawParams>();
+  const auto editor = sceneParams<DrawParams>();
   EXPECT_EQ(editor.pageNo, 2);
   EXPECT_EQ(editor.sceneData.mode, SceneData::Mode::course);
   EXPECT_EQ(editor.sceneData.source, course.source());
 
   gotoScene(getGameBackScene());
-  ASSERT_TRUE(at(SceneInfo::select()));
+  ASSERT_TRUE(isAt(SceneInfo::select()));
   EXPECT_EQ(grid().getCurrentPageNo(), 2);
   EXPECT_TRUE(shown("course-" + course.key + "/thumbnail")) << "what is seen is there before the first frame";
 }
@@ -45,9 +45,9 @@ TEST_F(CourseListTest, DotsTurnToTheirPageAndBackRemembersIt) {
   for (const Course& course : allCourses()) EXPECT_EQ(!built("course-" + course.key + "/thumbnail"), course.isFree());
   tap(grid().getCells().back().displayObject->toContent({}));
   pass(1500);
-  ASSERT_TRUE(at(SceneInfo::select())) << "the blank card opens nothing";
+  ASSERT_TRUE(isAt(SceneInfo::select())) << "the blank card opens nothing";
   choose("back");
-  EXPECT_TRUE(at(SceneInfo::home()));
+  EXPECT_TRUE(isAt(SceneInfo::home()));
   enter(SceneInfo::select(1));
   EXPECT_EQ(grid().getCurrentPageNo(), 9);
 }

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 struct GalleryTest : MenuFixture {
   using MenuFixture::MenuFixture;
 
-  /// The names of the works whose cards are on the screen, in reading order.
+  /// Returns the names of the works whose cards are on the screen, in reading order.
   std::vector<std::string> onScreen() {
     std::vector<std::string> names;
     for (const auto& cell : grid().getCells())
@@ -26,7 +26,7 @@ struct GalleryTest : MenuFixture {
     for (const Work& work : Works::list()) names.push_back(work.name);
     return names;
   }
-  std::string pageNumber() { return static_cast<engine::Text*>(shown("pageNumber"))->text(); }
+  std::string pageNumber() { return textOf("pageNumber"); }
 };
 
 TEST_F(GalleryTest, TheNewestComeFirstAndOnlyNearPagesHoldPictures) {
@@ -52,17 +52,17 @@ TEST_F(GalleryTest, AWorkOpensInTheEditorOrAGameAndItsPageIsKept) {
   turnPage();
   choose("work-2");
   choose("entry/edit");
-  EXPECT_EQ(told<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
-  EXPECT_EQ(told<DrawParams>().sceneData.source.folder, "data/2/");
+  EXPECT_EQ(sceneParams<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
+  EXPECT_EQ(sceneParams<DrawParams>().sceneData.source.folder, "data/2/");
 
   for (const std::string game : {"game1", "game2", "game3"}) {
     enter(getGameBackScene());
     ASSERT_THAT(onScreen(), ElementsAre("2", "1"));
     choose("work-1");
     choose("entry/" + game);
-    EXPECT_EQ(told<GameParams>().gameName, game);
-    EXPECT_EQ(told<GameParams>().dataPath, "data/1/");
-    EXPECT_EQ(told<GameParams>().pageNo, 2);
+    EXPECT_EQ(sceneParams<GameParams>().gameName, game);
+    EXPECT_EQ(sceneParams<GameParams>().dataPath, "data/1/");
+    EXPECT_EQ(sceneParams<GameParams>().pageNo, 2);
   }
   sceneVariables().galleryPageNo = 7;
   enter(SceneInfo::gallery());
@@ -79,7 +79,7 @@ TEST_F(GalleryTest, ThePopupShieldsTheScreenAndOffersAFreeCutNoGame) {
   choose("back");
   ASSERT_TRUE(shown("entry")) << "a tap went through the backdrop";
   choose("entry/game1");
-  EXPECT_TRUE(at(SceneInfo::gallery()) && !shown("entry"));
+  EXPECT_TRUE(isAt(SceneInfo::gallery()) && !shown("entry"));
 }
 
 TEST_F(GalleryTest, DeletingClosesTheGapAndDropsAnEmptyPage) {
@@ -103,7 +103,7 @@ TEST_F(GalleryTest, DeletingClosesTheGapAndDropsAnEmptyPage) {
   EXPECT_THAT(listed(), ElementsAre("2", "4", "5", "6"));
 
   for (const std::string name : {"4", "6", "2", "5"}) choose("work-" + name + "/delete");
-  EXPECT_TRUE(at(SceneInfo::home()));
+  EXPECT_TRUE(isAt(SceneInfo::home()));
   EXPECT_THAT(listed(), ElementsAre());
 }
 
@@ -143,7 +143,7 @@ TEST_F(GalleryTest, APhotoShowsTheWholeCharacterInTheMiddleOfItsCard) {
   tapOn("work-1/camera");
   tapOn("back");
   pass(2400);
-  ASSERT_TRUE(at(SceneInfo::gallery()) && !shown("photo"));
+  ASSERT_TRUE(isAt(SceneInfo::gallery()) && !shown("photo"));
 
   const auto photo = engine::readPicture(run.files->path(".pictures/Paper Friends 1.png")).value();
   ASSERT_EQ(photo.height, 64);
@@ -174,7 +174,7 @@ TEST_F(GalleryTest, ASmallChildNeverGetsItStuck) {
   addWorks(14);
   size_t round = 0;
   letChildLoose(SceneInfo::gallery(), [&] {
-    if (!at(SceneInfo::gallery())) return;
+    if (!isAt(SceneInfo::gallery())) return;
     for (const std::string& name : onScreen()) EXPECT_THAT(listed(), testing::Contains(name));
     if (shown("entry")) choose("entry/close");
     if (const char* mode = ++round % 2 ? "deleteSwitch" : "photoSwitch"; shown(mode)) choose(mode);

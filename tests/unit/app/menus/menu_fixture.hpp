@@ -1,16 +1,13 @@
 #pragma once
 // The real menus in a small window. The editor, the games and the home screen are stand-ins that show nothing.
 
-#include "app/lib/scene_helper.hpp"
+#include "../screens.hpp"
 #include "app/model/course.hpp"
 #include "app/model/works.hpp"
-#include "app/ui/status/loading.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
-#include "engine/display/text.hpp"
 #include "engine/files/files.hpp"
-#include "engine/scene/scenes.hpp"
 #include "lib/collections/data_manager.hpp"
 #include "lib/ui/views/pager_slide_view.hpp"
 
@@ -20,17 +17,14 @@ class MenuFixture : public AppFixture {
  protected:
   explicit MenuFixture(int width = 48, int height = 64)
       : AppFixture({.windowless = true, .width = width, .height = height, .seed = 1}) {
-    run.scenes->add("blank", [] { return std::make_unique<StandIn<ListParams>>(); });
+    longFrame = 50;
+    standIn({"blank"});
     config::startWith("blank");
-    run.scenes->add(SceneInfo::home().name, [] { return std::make_unique<StandIn<ListParams>>(); });
-    run.scenes->add(SceneInfo::draw().name, [] { return std::make_unique<StandIn<DrawParams>>(); });
-    run.scenes->add(SceneInfo::game().name, [] { return std::make_unique<StandIn<GameParams>>(); });
+    standIn(SceneInfo::home());
+    standIn<DrawParams>(SceneInfo::draw());
+    standIn<GameParams>(SceneInfo::game());
   }
 
-  /// Lets time pass in few, long frames.
-  void pass(double milliseconds) {
-    for (; milliseconds > 0; milliseconds -= 50) run.frame(50);
-  }
   void enter(const SceneInfo& scene) {
     gotoScene(scene);
     pass(100);
@@ -45,14 +39,8 @@ class MenuFixture : public AppFixture {
     pass(500);
   }
 
-  bool at(const SceneInfo& scene) const { return run.scenes->current()->name() == scene.name; }
-  /// Returns what the current screen was told. Throws if it takes other parameters.
-  template <class Params>
-  Params told() const {
-    return dynamic_cast<SceneWith<Params>&>(*run.scenes->current()).info;
-  }
   lib::PagerSlideView& grid() { return dynamic_cast<lib::PagerSlideView&>(*shown("grid")); }
-  /// Like `shown`, but also on other pages.
+  /// Finds an object as `shown` does, but also on other pages.
   engine::DisplayObject* built(const std::string& path) { return player::findAnywhere(*run.stage, path); }
 
   /// Lists a copy of a course's sample as the newest work.
@@ -83,7 +71,7 @@ class MenuFixture : public AppFixture {
     };
     const Census before = censusAway();
     for (unsigned seed = 1; seed <= 10; ++seed) {
-      if (!at(scene)) {
+      if (!isAt(scene)) {
         gotoScene(scene);
         if (seed % 2) pass(2000);  // else the child meets it while it opens
       }
@@ -99,12 +87,6 @@ class MenuFixture : public AppFixture {
     }
     EXPECT_EQ(censusAway(), before);
   }
-
- private:
-  template <class Params>
-  class StandIn : public SceneWith<Params> {
-    void onCreate() override { Loading::destroy(); }
-  };
 };
 
 }  // namespace app

@@ -13,7 +13,7 @@ TEST(Stars, FollowTheScore) {
 
 struct ResultTest : MenuFixture {
   SceneInfo result(std::optional<double> score = {}) { return SceneInfo::draw_complete(3, folder, score); }
-  /// One sign a star: full, empty, or both while it lands.
+  /// Returns one sign for each star: "*" for a full one, "-" for an empty one, "+" for one that is landing.
   std::string stars() {
     std::string row;
     for (const std::string star : {"stars1", "stars2", "stars3", "stars4", "stars5"})
@@ -62,11 +62,11 @@ TEST_F(ResultTest, TheButtonsLeadBackToTheEditorAndToAGame) {
   };
   open();
   choose("back");
-  EXPECT_TRUE(at(SceneInfo::select()));
+  EXPECT_TRUE(isAt(SceneInfo::select()));
   open();
   choose("edit");
-  EXPECT_EQ(told<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
-  EXPECT_EQ(told<DrawParams>().sceneData.source.folder, folder);
+  EXPECT_EQ(sceneParams<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
+  EXPECT_EQ(sceneParams<DrawParams>().sceneData.source.folder, folder);
 
   open();
   choose("game");
@@ -76,9 +76,9 @@ TEST_F(ResultTest, TheButtonsLeadBackToTheEditorAndToAGame) {
   ASSERT_FALSE(shown("entry"));
   choose("game");
   choose("entry/game2");
-  EXPECT_EQ(told<GameParams>().gameName, "game2");
-  EXPECT_EQ(told<GameParams>().dataPath, folder);
-  EXPECT_EQ(told<GameParams>().pageNo, 3);
+  EXPECT_EQ(sceneParams<GameParams>().gameName, "game2");
+  EXPECT_EQ(sceneParams<GameParams>().dataPath, folder);
+  EXPECT_EQ(sceneParams<GameParams>().pageNo, 3);
 }
 
 TEST_F(ResultTest, AWorkWithoutADocumentLeavesAnEmptyStageAndAWayOut) {
@@ -86,7 +86,7 @@ TEST_F(ResultTest, AWorkWithoutADocumentLeavesAnEmptyStageAndAWayOut) {
   pass(2600);
   EXPECT_EQ(stars(), "*****");
   choose("back");
-  EXPECT_TRUE(at(SceneInfo::home()));
+  EXPECT_TRUE(isAt(SceneInfo::home()));
 }
 
 TEST_F(ResultTest, ASmallChildNeverGetsItStuck) { letChildLoose(result(40)); }

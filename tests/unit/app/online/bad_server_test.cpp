@@ -23,7 +23,7 @@ struct BadServerTest : OnlineFixture {
     before = documents();
   }
 
-  /// Answers that every step must refuse, each with a tip.
+  /// Returns answers that every step must refuse, each with a tip.
   static std::map<std::string, std::string> failures() {
     const std::string good = "HTTP/1.1 200 OK\r\nx-tiva-code: 1\r\n";
     return {{"hung up", ""},
@@ -190,7 +190,7 @@ TEST_F(BadServerTest, ALongAnswerIsSpreadOverFramesAndArrivesWhole) {
   }
 }
 
-/// The documents at any step are also what a kill would leave.
+/// A kill of the process at any of these steps would leave the same documents behind.
 TEST_F(BadServerTest, LeavingAtAnyStepKeepsAllOrNothing) {
   for (const std::string tab : {"newest", "upload"}) {
     int steps = 0;

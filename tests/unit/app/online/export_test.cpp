@@ -9,7 +9,6 @@
 #include "app/ui/scene_home/test_base.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
-#include "engine/display/text.hpp"
 
 namespace app {
 namespace export_test {
@@ -31,9 +30,6 @@ struct ExportTest : CharacterFixture {
     gotoScene(SceneInfo::home());
     tapOn("export_character");
     pass(100);
-  }
-  void pass(double milliseconds) {
-    for (; milliseconds > 0; milliseconds -= 100) run.frame(100);
   }
   void exportWork() {
     tapOn("exportTool/work-work");
@@ -103,7 +99,7 @@ TEST_F(ExportTest, AnIncompleteExportSaysSo) {
   EXPECT_THAT(console.str(), HasSubstr("Cannot export data/work/test/headGroup2/eye3/"));
   EXPECT_THAT(exported(), UnorderedElementsAre("INCOMPLETE"));
   ASSERT_TRUE(shown("incomplete"));
-  EXPECT_THAT(static_cast<engine::Text*>(shown("incomplete"))->text(), HasSubstr("5 files"));
+  EXPECT_THAT(textOf("incomplete"), HasSubstr("5 files"));
 }
 
 TEST_F(ExportTest, ClosingItBeforeItWritesLeavesNothing) {

@@ -3,9 +3,8 @@
 
 #include <gmock/gmock.h>
 
-#include "app/lib/scene_helper.hpp"
+#include "../screens.hpp"
 #include "app/model/works.hpp"
-#include "app/ui/status/loading.hpp"
 #include "config/start.hpp"
 #include "engine/files/files.hpp"
 #include "engine/time/timers.hpp"
@@ -30,7 +29,7 @@ class OnlineFixture : public ServerFixture {
   using Tree = std::map<std::string, std::string>;
 
   OnlineFixture() {
-    run.scenes->add("blank", [] { return std::make_unique<Blank>(); });
+    standIn({"blank"});
     config::startWith("blank");
   }
 
@@ -75,10 +74,6 @@ class OnlineFixture : public ServerFixture {
   static std::string json(const std::string& body) {
     return StandInServer::reply(200, "Content-Type: application/json\r\n", body);
   }
-
-  class Blank : public MyScene {
-    void onCreate() override { Loading::destroy(); }
-  };
 
   GalleryServer gallery{server};
 };

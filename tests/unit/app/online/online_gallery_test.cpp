@@ -7,15 +7,10 @@ namespace online_gallery_test {
 using testing::ElementsAre;
 
 struct OnlineGalleryTest : OnlineFixture {
-  std::string textOf(const std::string& path) {
-    const auto* text = static_cast<engine::Text*>(shown(path));
-    return text ? text->text() : "";
-  }
   void turnPage(double direction = 1) {
     drag({768 + 500 * direction, 1024}, {768 - 500 * direction, 1024});
     settle();
   }
-  std::string scene() const { return run.scenes->current()->name(); }
 };
 
 TEST_F(OnlineGalleryTest, ListsTheNewestAndTheBestPageByPage) {
@@ -63,22 +58,22 @@ TEST_F(OnlineGalleryTest, ADownloadDancesAtHomeAndCanBeEditedAndPlayedWith) {
 
   const auto choose = [&](const char* button) {
     tapOn(button);
-    for (int i = 0; i < 20; ++i) run.frame(100);
+    pass(2000);
   };
   press("best");
   EXPECT_TRUE(shown("card1/dot"));
   press("card1");
   choose("entry/edit");
-  EXPECT_EQ(dynamic_cast<SceneWith<DrawParams>&>(*run.scenes->current()).info.sceneData.source, work.source());
+  EXPECT_EQ(sceneParams<DrawParams>().sceneData.source, work.source());
   EXPECT_EQ(getGameBackScene().name, SceneInfo::home().name);
   enter();
   press("downloaded");
   press("card1");
   choose("entry/game3");
-  EXPECT_EQ(dynamic_cast<SceneWith<GameParams>&>(*run.scenes->current()).info.dataPath, work.source().folder);
+  EXPECT_EQ(sceneParams<GameParams>().dataPath, work.source().folder);
   enter();
   choose("back");
-  EXPECT_EQ(scene(), SceneInfo::home().name);
+  EXPECT_TRUE(isAt(SceneInfo::home()));
   int dancing = 0;
   eachVisible(*run.stage, [&](auto& object) { dancing += object.name == work.source().folder; });
   EXPECT_EQ(dancing, 1);
@@ -119,7 +114,7 @@ TEST_F(OnlineGalleryTest, AFreeCutDownloadIsOfferedNoGame) {
   press("card1");
   press("entry/game1");
   EXPECT_FALSE(shown("entry"));
-  EXPECT_EQ(scene(), SceneInfo::webview().name);
+  EXPECT_TRUE(isAt(SceneInfo::webview()));
 }
 
 TEST_F(OnlineGalleryTest, AFingerThatRestsOnATabCannotStrandTheDownload) {
@@ -135,8 +130,9 @@ TEST_F(OnlineGalleryTest, AFingerThatRestsOnATabCannotStrandTheDownload) {
 }
 
 TEST_F(OnlineGalleryTest, ASmallChildNeverGetsItStuck) {
-  for (const SceneInfo& next : {SceneInfo::home(), SceneInfo::draw(), SceneInfo::game()})
-    run.scenes->add(next.name, [] { return std::make_unique<Blank>(); });
+  standIn(SceneInfo::home());
+  standIn<DrawParams>(SceneInfo::draw());
+  standIn<GameParams>(SceneInfo::game());
   addSamples(20);
   addOwnWork("own");
   const auto census = [&] {
