@@ -39,7 +39,7 @@ void prepareHeapForPictures() {
   constexpr size_t hugePage = 2 << 20, kept = 256 << 20;
   mallopt(M_ARENA_MAX, 1);
   mallopt(M_MMAP_MAX, 0);
-  if (!mallopt(M_TRIM_THRESHOLD, kept + 4 * hugePage)) return;  // another allocator is at work
+  if (!mallopt(M_TRIM_THRESHOLD, kept + 4 * hugePage)) return;  // another allocator is in use
   void* room = std::aligned_alloc(hugePage, kept);              // takes no memory until it is written to
   if (room) madvise(room, kept, MADV_HUGEPAGE);
   std::free(room);
@@ -47,7 +47,8 @@ void prepareHeapForPictures() {
 
 Screen readScreen(double pixelWidth, double pixelHeight, double topInset) {
   Screen screen;
-  screen.pixelWidth = pixelWidth, screen.pixelHeight = pixelHeight;
+  screen.pixelWidth = pixelWidth;
+  screen.pixelHeight = pixelHeight;
   screen.ratio = std::min(pixelWidth / Screen::contentWidth, pixelHeight / Screen::contentHeight);
   screen.visible = {pixelWidth / screen.ratio, pixelHeight / screen.ratio};
   screen.origin = {(Screen::contentWidth - screen.visible.width) / 2,
@@ -119,7 +120,7 @@ void Run::frame(double milliseconds) {
   }
   timers->beginPass();
   tweens->beginPass();
-  window_->listen(*this);
+  window_->pollEvents(*this);
   fitViewport();
   touches->step();
   if (quitting_) {
@@ -149,10 +150,10 @@ void Run::loop() {
   using Milliseconds = std::chrono::duration<double, std::milli>;
   constexpr Milliseconds period(1000 / framesPerSecond);
   for (auto last = Clock::now(); !over_;) {
-    // A screen that waits for its own refresh sets the pace; a quicker one, or none, is held back here.
+    // A display with vertical sync sets the pace itself. One that is faster, or has none, is held back here.
     if (Clock::now() - last < period * 0.75) std::this_thread::sleep_until(last + period);
     const auto present = Clock::now();
-    frame(std::min(100.0, Milliseconds(present - last).count()));  // after a hitch things go on from where they were
+    frame(std::min(100.0, Milliseconds(present - last).count()));  // a long hitch must not make things jump
     last = present;
     if (!suspended_) continue;
     window_->sleep();
@@ -199,12 +200,12 @@ void Run::fitViewport() {
   viewport.y = (int(pixels.height) - viewport.height) / 2;
 }
 
-void Run::tell(UnhandledError& error) {
+void Run::dispatchError(UnhandledError& error) {
   ++errorCount_;
-  if (telling_) return;
-  telling_ = true;
+  if (dispatchingError_) return;
+  dispatchingError_ = true;
   events.dispatch(error);
-  telling_ = false;
+  dispatchingError_ = false;
 }
 
 }  // namespace engine

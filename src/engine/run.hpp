@@ -1,5 +1,6 @@
 #pragma once
-// The run: everything that lives as long as the program, made by main or by a test.
+// The engine's root object. It owns the window, the clock, the stage and all services. `main` or a test makes one, and
+// `run()` finds it from anywhere. Only one can exist at a time.
 //
 //   engine::Run run({.windowless = true, .width = 768, .height = 1024});
 //   run.stage->add<engine::Circle>(768, 1024, 100);
@@ -33,39 +34,42 @@ class Tweens;
 class Window;
 
 struct RunOptions {
-  bool windowless = false;         // no window, no sound device; a test steps the clock
-  int width = 768, height = 1024;  // of the window, in pixels
-  double topInset = 0;             // pixels that a notch takes
-  bool simulator = false;          // a developer's device: test aids are on
-  unsigned seed = 0;               // 0: from the clock
-  /// Directory. Empty: the user's own, or without a window an empty one for this run alone.
+  bool windowless = false;  // opens neither a window nor a sound device; for tests, which call `frame` themselves
+  int width = 768, height = 1024;  // the window's size in pixels
+  double topInset = 0;             // the height of a notch in pixels
+  bool simulator = false;          // true on a developer's device, where the test aids are on
+  unsigned seed = 0;               // for `Run::random`; 0 takes one from the clock
+  /// The documents directory. If empty, it is the user's own, or without a window a fresh one that is deleted
+  /// afterwards.
   std::string documents = {};
   std::string title = "Paper Friends";
-  std::string icon = "assets/icon.png";  // of the window, in the resource directory
+  std::string icon = "assets/icon.png";  // the window's icon, in the resource directory
   /// Without a window nobody sees a frame, so it is prepared but not rasterised. Set this to measure whole frames or to
   /// read the window's pixels. Canvases and captures are drawn either way.
   bool drawsUnseenFrames = false;
 };
 
-/// Once a frame; `time` is the frame clock in ms.
+/// Sent to the run's events once a frame, before drawing. `time` is the frame clock in ms.
 struct FrameEvent {
   double time;
 };
-/// `open`: the system hands the running app an address or a file.
+/// Sent to the run's events. `start` comes with the first frame and `exit` with the last. `suspend` and `resume`
+/// enclose a time in the background. `open` means that the system has handed the running app a file.
 enum class SystemEvent { start, suspend, resume, open, exit };
 
-/// The content area is 1536 by 2048, letterboxed; what lies outside it but inside the window is drawn too. Read at the
-/// start; a resized window is only rescaled.
+/// How the content area of 1536 by 2048 units lies in the window. It is centred and as large as fits; what lies outside
+/// it but inside the window is drawn too. These values are measured at the start. If the window is resized later, the
+/// same visible area is only scaled.
 struct Screen {
   static constexpr double contentWidth = 1536, contentHeight = 2048;
   double pixelWidth = 0, pixelHeight = 0;
-  double ratio = 1;  // pixels of a unit
-  Size visible;      // all of the window, in units
-  Point origin;      // content coordinates of the window's top-left corner, 0 or below
-  double topInset = 0, leftInset = 0, bottomInset = 0, rightInset = 0;  // safe area, in units
+  double ratio = 1;  // pixels per unit
+  Size visible;      // the whole window, in units
+  Point origin;      // content coordinates of the window's top left corner, 0 or below
+  double topInset = 0, leftInset = 0, rightInset = 0;  // margins outside the safe area, in units
 };
 
-/// Where the visible area stands in the window, in its pixels from the top left. Changes with the window.
+/// The part of the window that shows the visible area, in pixels from its top left. It follows the window's size.
 struct Viewport {
   int x = 0, y = 0, width = 0, height = 0;
 };
@@ -76,40 +80,44 @@ class Run {
   ~Run();
   Run(const Run&) = delete;
 
-  /// One pass: system events; touches; background answers; clock; physics and its contacts; timers; tweens; the frame
-  /// event; drawing.
+  /// Runs one frame, and advances the clock by the given time. The order is: system events, touches, HTTP answers, the
+  /// clock, sounds, physics, timers, tweens, `FrameEvent`, drawing. While the run is suspended, it stops after the
+  /// touches.
   void frame(double milliseconds = 1000 / framesPerSecond);
-  /// Frames at the screen's pace until the window closes or `quit`.
+  /// Runs frames at the display's pace, until the window is closed or `quit` is called.
   void loop();
-  /// The next frame is the last one: it tells `SystemEvent::exit`.
+  /// Makes the next frame the last one. It sends `SystemEvent::exit`, and then `over` is true.
   void quit() { quitting_ = true; }
   bool over() const { return over_; }
 
+  /// Sends the app to the background: all touches are cancelled, and clock and sound stand still until `resume`.
   void suspend();
   void resume();
   bool suspended() const { return suspended_; }
-  /// After the system has taken the graphics context away: everything comes back as it was at the suspend.
+  /// Rebuilds the graphics context after the system has taken it away. Textures come back as they were at the suspend.
   void renewGraphics();
 
-  /// The present run, or nothing.
+  /// Returns the run that exists now, or null.
   static Run* alive();
-  /// To the `UnhandledError` listeners; a failure in one of those stays on the console.
-  void tell(UnhandledError&);
-  /// Unhandled errors so far.
+  /// Counts an error and sends it to the `UnhandledError` listeners. An error in one of those is not sent to them
+  /// again.
+  void dispatchError(UnhandledError&);
+  /// Returns the number of unhandled errors so far.
   int errorCount() const { return errorCount_; }
 
-  /// From shares of the window's width and height, 0 to 1.
+  /// Converts a point in the window, given as fractions of its width and height, into content coordinates.
   Point toContent(Point window) const;
 
  private:
+  /// Registers the run before its other members are made, and unregisters it after they are destroyed.
   struct Alive {
     explicit Alive(Run&);
     ~Alive();
   } alive_;
-  std::unique_ptr<Window> window_;  // goes after all that holds something on the graphics card
+  std::unique_ptr<Window> window_;  // declared early, so that the graphics context outlives all that uses it
 
  public:
-  /// ms since the start, the same for a whole frame. Stands still while suspended.
+  /// The frame clock: ms since the start. It is constant during a frame, and stands still while the run is suspended.
   double now = 0;
   static constexpr double framesPerSecond = 60;
   Screen screen;
@@ -117,12 +125,13 @@ class Run {
   const RunOptions options;
   std::mt19937_64 random;
 
-  /// Everything that is in memory, held by whomever.
+  /// How many display objects and listeners exist. Tests compare these numbers to find leaks.
   struct {
     int objects = 0, listeners = 0;
   } living;
 
-  /// FrameEvent, SystemEvent, UnhandledError, and touches that nobody took.
+  /// Carries `FrameEvent`, `SystemEvent`, `UnhandledError`, `Orientation`, `TapEvent` and the touches that no object
+  /// took.
   Events events;
   std::unique_ptr<ThreadPool> threads;
   std::unique_ptr<Files> files;
@@ -138,17 +147,18 @@ class Run {
   std::unique_ptr<Physics> physics;
   std::unique_ptr<Audio> audio;
   std::unique_ptr<Http> http;
-  std::unique_ptr<Scenes> scenes;  // go first: they use all the others
+  std::unique_ptr<Scenes> scenes;  // declared last and so destroyed first, because scenes use all the others
 
  private:
   void fitViewport();
 
-  std::string scratch_;
+  std::string scratch_;  // the documents directory, if it is one to delete at the end
   int errorCount_ = 0;
-  bool started_ = false, suspended_ = false, kept_ = false, quitting_ = false, over_ = false, telling_ = false;
+  bool started_ = false, suspended_ = false, quitting_ = false, over_ = false, dispatchingError_ = false;
+  bool kept_ = false;  // the textures hold copies of their pixels from the last suspend
 };
 
-/// The one that is alive.
+/// Returns the run that exists now. Throws if there is none.
 Run& run();
 
 }  // namespace engine

@@ -16,7 +16,7 @@ namespace {
 constexpr const char* noDisplay = "There is no display to open a window on";
 constexpr const char* noContext = "The graphics driver has no OpenGL ES 3";
 
-/// A height that fits on the desktop with the window's frame around it.
+/// Returns the factor, at most 1, by which a window of this height fits on the desktop with its frame.
 double desktopScale(int height) {
   SDL_Rect free;
   constexpr int frame = 60;
@@ -24,8 +24,8 @@ double desktopScale(int height) {
   return std::min(1.0, double(free.h - frame) / height);
 }
 
-/// No touch may begin on the black bars of a resized window: what has slid out of sight lies under them, and no cover
-/// reaches there.
+/// Tells whether a point lies in the visible area. No touch may begin on the black bars of a resized window, because
+/// objects that have slid out of sight lie under them, where no blocker reaches.
 bool isInSight(const Screen& screen, Point content) {
   return Bounds{0, 0, screen.visible.width, screen.visible.height}.contains(content - screen.origin);
 }
@@ -34,14 +34,14 @@ bool isInSight(const Screen& screen, Point content) {
 
 Window::Window(const RunOptions& options) : windowless_(options.windowless) {
   if (options.windowless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-  // A window closes in good order at a signal. A test must not take one for its good end.
+  // SDL turns SIGINT and SIGTERM into a normal quit. A test that is killed must not pass for one that ended well.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.windowless ? "1" : "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // a tablet that a child has put down may go to sleep
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   check(SDL_Init(SDL_INIT_VIDEO) == 0, noDisplay);
-  if (!options.windowless &&
-      std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {  // taken when all else fails
+  // SDL falls back to its offscreen driver when it finds no display.
+  if (!options.windowless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
     SDL_SetError("DISPLAY and WAYLAND_DISPLAY name none");
     check(false, noDisplay);
   }
@@ -108,7 +108,7 @@ void Window::show() {
 
 void Window::sleep() { SDL_WaitEventTimeout(nullptr, 500); }
 
-void Window::hearMouse(Run& run, const SDL_Event& event) {
+void Window::handleMouse(Run& run, const SDL_Event& event) {
   int width, height;
   SDL_GetWindowSize(window_, &width, &height);
   const auto toContent = [&](double x, double y) { return run.toContent({x / width, y / height}); };
@@ -130,8 +130,12 @@ void Window::hearMouse(Run& run, const SDL_Event& event) {
     run.events.dispatch(TapEvent{event.button.clicks, at.x, at.y});
 }
 
-void Window::listen(Run& run) {
-  bool resumed = false;  // told last: the news of a lost context follows that of the return
+void Window::pollEvents(Run& run) {
+  bool resumed = false;  // acted on last, because a lost graphics context is reported after the return
+  const auto suspend = [&] {
+    resumed = false;
+    run.suspend();
+  };
   const auto touch = [&](std::int64_t device, TouchPhase phase, double x, double y) {
     const Point at = run.toContent({x, y});
     if (phase != TouchPhase::began || isInSight(run.screen, at)) run.touches->finger(device, phase, at);
@@ -142,7 +146,7 @@ void Window::listen(Run& run) {
       case SDL_MOUSEBUTTONUP:
       case SDL_MOUSEMOTION:
       case SDL_MOUSEWHEEL:
-        hearMouse(run, event);
+        handleMouse(run, event);
         break;
       case SDL_FINGERDOWN:
         touch(event.tfinger.fingerId, TouchPhase::began, event.tfinger.x, event.tfinger.y);
@@ -154,11 +158,11 @@ void Window::listen(Run& run) {
         touch(event.tfinger.fingerId, TouchPhase::ended, event.tfinger.x, event.tfinger.y);
         break;
       case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) resumed = false, run.suspend();
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) suspend();
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) resumed = true;
         break;
       case SDL_APP_WILLENTERBACKGROUND:
-        resumed = false, run.suspend();
+        suspend();
         break;
       case SDL_APP_DIDENTERFOREGROUND:
         resumed = true;

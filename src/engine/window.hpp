@@ -1,5 +1,6 @@
 #pragma once
-// The window, or the memory that stands in for it, with the OpenGL context that everything draws through.
+// The window and the OpenGL context that everything draws through. A run without a window gets an offscreen one. Only
+// `Run` uses this class.
 
 #include <SDL.h>
 
@@ -15,25 +16,28 @@ struct RunOptions;
 
 class Window {
  public:
+  /// Throws if there is no display, or no OpenGL ES 3.
   explicit Window(const RunOptions&);
   ~Window();
   Window(const Window&) = delete;
 
+  /// Returns the present size of the drawing surface in pixels.
   Size pixels() const;
   /// Shows a picture file as the window's icon. A missing or damaged one leaves the system's default.
   void setIcon(const std::string& path);
-  /// Hands over to the run what happened since the last time: fingers, changes of size, going to the background, the
-  /// end.
-  void listen(Run&);
-  /// Waits until something happens: nothing else is to do in the background.
+  /// Passes the system's events on to the run: fingers, the mouse, suspend and resume, orientation and quit.
+  void pollEvents(Run&);
+  /// Blocks until the system has an event, for half a second at most. The loop calls it while it is suspended.
   void sleep();
   /// Ends a frame: puts what was drawn on the screen.
   void show();
+  /// Replaces the OpenGL context by a fresh one. Throws if that fails.
   void renewContext();
 
  private:
-  void hearMouse(Run&, const SDL_Event&);
+  void handleMouse(Run&, const SDL_Event&);
   bool makeContext();
+  /// Unless `good`, closes the window and throws `what` with SDL's reason.
   void check(bool good, const char* what);
   void close();
 

@@ -25,16 +25,15 @@ struct JointMaker {
 
   engine::JointRef withSpring(engine::JointRef joint) const {
     if (!joint) return nullptr;
-    joint->set("frequency", number("Frequency"));
-    joint->set("dampingRatio", number("Damping"));
+    joint->setSpring(number("Frequency"), number("Damping"));
     return joint;
   }
 
   /// Documents count a motor's speed the other way round.
-  void setMotor(engine::Joint& joint, const char* strength, const char* strengthKey, double factor = 1) const {
-    joint.set("isMotorEnabled", info.boolForKey("EnableMotor"));
-    joint.set("motorSpeed", -number("MotorSpeed") * factor);
-    joint.set(strength, number(strengthKey) * factor);
+  void setMotor(engine::Joint& joint, const char* strengthKey, double factor = 1) const {
+    joint.setMotorEnabled(info.boolForKey("EnableMotor"));
+    joint.setMotorSpeed(-number("MotorSpeed") * factor);
+    joint.setMotorStrength(number(strengthKey) * factor);
   }
 
   engine::JointRef distance() const { return withSpring(physics.distance(a, b, onA(), onB())); }
@@ -43,8 +42,8 @@ struct JointMaker {
   engine::JointRef pivot() const {
     const auto joint = physics.pivot(a, b, onA());
     if (!joint) return nullptr;
-    setMotor(*joint, "maxMotorTorque", "MaxTorque");
-    joint->set("isLimitEnabled", info.boolForKey("EnableLimit"));
+    setMotor(*joint, "MaxTorque");
+    joint->setLimitsEnabled(info.boolForKey("EnableLimit"));
     joint->setLimits(number("LowerAngle"), number("UpperAngle"));
     return joint;
   }
@@ -52,8 +51,8 @@ struct JointMaker {
   engine::JointRef piston() const {
     const auto joint = physics.piston(a, b, onA(), info.pointForKey("Axis"));
     if (!joint) return nullptr;
-    setMotor(*joint, "maxMotorForce", "MaxMotorForce");
-    joint->set("isLimitEnabled", info.boolForKey("EnableLimit"));
+    setMotor(*joint, "MaxMotorForce");
+    joint->setLimitsEnabled(info.boolForKey("EnableLimit"));
     joint->setLimits(number("LowerTranslation") / 2, number("UpperTranslation") / 2);
     return joint;
   }
@@ -68,16 +67,16 @@ struct JointMaker {
     const auto joint =
         withSpring(physics.wheel(a, b, onA(), {a.width() * a.xScale() * axis.x, a.height() * a.yScale() * axis.y}));
     if (!joint) return nullptr;
-    setMotor(*joint, "maxMotorTorque", "MaxTorque", 10000);
-    if (!info.boolForKey("EnableMotor")) joint->set("motorSpeed", 0);
+    setMotor(*joint, "MaxTorque", 10000);
+    if (!info.boolForKey("EnableMotor")) joint->setMotorSpeed(0);
     return joint;
   }
 
   engine::JointRef friction() const {
     const auto joint = physics.friction(a, b, onA());
     if (!joint) return nullptr;
-    joint->set("maxForce", number("MaxForce"));
-    joint->set("maxTorque", number("MaxTorque"));
+    joint->setMaxForce(number("MaxForce"));
+    joint->setMaxTorque(number("MaxTorque"));
     return joint;
   }
 };

@@ -18,11 +18,12 @@ namespace engine {
 
 namespace audio {
 
-constexpr int rate = 48000;
-constexpr int leastRate = 1000, mostRate = 384000;  // of a file
-constexpr sf_count_t mostFrames = 1 << 24;  // of a sound in memory, some six minutes: a damaged file may claim years
+constexpr int rate = 48000;                         // Hz, of the silent device
+constexpr int leastRate = 1000, mostRate = 384000;  // Hz, the sample rates that a file may have
+/// The longest sound that is loaded into memory, about six minutes. A damaged file may claim to last for years.
+constexpr sf_count_t mostFrames = 1 << 24;
 
-/// Reads a file as 16-bit stereo: the mixer plays mono at another loudness.
+/// Reads a file as 16-bit stereo. Mono is doubled, because OpenAL would play it at another loudness.
 class Decoder {
  public:
   explicit Decoder(const std::string& path) : file_(sf_open(path.c_str(), SFM_READ, &info_)) {}
@@ -35,6 +36,7 @@ class Decoder {
   int rate() const { return info_.samplerate; }
   sf_count_t frames() const { return info_.frames; }
   bool seek(sf_count_t frame) { return sf_seek(file_, frame, SEEK_SET) >= 0; }
+  /// Reads up to `frames` pairs of samples, and returns how many it has read.
   sf_count_t read(short* to, sf_count_t frames) {
     const sf_count_t got = std::max<sf_count_t>(0, sf_readf_short(file_, to, frames));
     if (info_.channels == 1)
@@ -63,7 +65,7 @@ Sound::~Sound() {
 /// The sound card, or a device whose samples are pulled at the pace of the frame clock.
 struct Audio::Output {
   explicit Output(bool silent) {
-    setenv("ALSOFT_LOGLEVEL", "0", 0);  // no sound card is no error here
+    setenv("ALSOFT_LOGLEVEL", "0", 0);  // a missing sound card is not worth a message
     if (!silent) device = alcOpenDevice(nullptr);
     pulled = !device;
     const ALCint format[] = {
@@ -80,12 +82,12 @@ struct Audio::Output {
 
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
-  bool pulled = false;
-  double owed = 0;  // samples, below 1
+  bool pulled = false;  // true for the silent device
+  double owed = 0;      // the fraction of a sample that is carried over to the next frame
 };
 
 struct Audio::Channel {
-  static constexpr int bufferCount = 16;  // a quarter of a second each: music outlasts a slow scene change
+  static constexpr int bufferCount = 16;  // a quarter of a second each, so that music outlasts a slow scene change
 
   ~Channel() { silence(); }
 
@@ -105,27 +107,59 @@ struct Audio::Channel {
     }
   }
 
-  /// Decodes ahead into at most `most` free buffers.
+  /// Decodes up to `wanted` frames into `samples`, rewinding as often as the stream loops. Returns how many it got.
+  sf_count_t decode(sf_count_t wanted) {
+    samples.resize(2 * wanted);
+    sf_count_t got = 0;
+    bool rewound = false;
+    while (got < wanted && !drained) {
+      const auto part = decoder->read(samples.data() + 2 * got, wanted - got);
+      got += part;
+      if (part == 0) {
+        drained = loops == 0 || rewound || !decoder->seek(0);
+        if (loops > 0) --loops;
+      }
+      rewound = part == 0;
+    }
+    return got;
+  }
+
+  /// Decodes ahead into at most `most` free buffers, and queues them.
   void fill(int most) {
     reclaim();
-    const sf_count_t wanted = decoder->rate() / 4;
-    samples.resize(2 * wanted);
     for (; most > 0 && !spare.empty() && !drained; --most) {
-      sf_count_t got = 0;
-      for (bool rewound = false; got < wanted && !drained;) {
-        const auto part = decoder->read(samples.data() + 2 * got, wanted - got);
-        got += part;
-        if (part == 0) {
-          drained = loops == 0 || rewound || !decoder->seek(0);
-          if (loops > 0) --loops;
-        }
-        rewound = part == 0;
-      }
+      const sf_count_t got = decode(decoder->rate() / 4);
       if (got == 0) break;
       audio::setSamples(spare.back(), samples, got, decoder->rate());
       alSourceQueueBuffers(source, 1, &spare.back());
       spare.pop_back();
     }
+  }
+
+  /// Opens a file and queues its beginning. Returns false if it cannot be read.
+  bool openStream(const std::string& path, int repeats) {
+    auto opened = std::make_unique<audio::Decoder>(path);
+    if (!opened->good()) return false;
+    decoder = std::move(opened);
+    alSourcei(source, AL_LOOPING, false);
+    alGenBuffers(bufferCount, buffers);
+    spare.assign(buffers, buffers + bufferCount);
+    loops = repeats;
+    drained = false;
+    fill(2);
+    return true;
+  }
+
+  /// Keeps a stream supplied. Returns false once the sound has played to its end.
+  bool keepPlaying() {
+    if (decoder) fill(1);
+    ALint state = 0;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (state != AL_STOPPED) return true;
+    ALint queued = 0;
+    if (decoder) alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
+    if (queued > 0) play();  // the stream ran dry, because a frame took longer than its buffers last
+    return queued > 0;
   }
 
   void seek(double milliseconds) {
@@ -151,13 +185,25 @@ struct Audio::Channel {
     queueStart = 0;
   }
 
-  void setGain(double value) { alSourcef(source, AL_GAIN, static_cast<float>(gain = std::clamp(value, 0.0, 1.0))); }
+  void setGain(double value) {
+    gain = std::clamp(value, 0.0, 1.0);
+    alSourcef(source, AL_GAIN, static_cast<float>(gain));
+  }
+
+  /// Sets the gain of a running fade for the frame clock. Returns true when a fade-out has reached its end.
+  bool advanceFade(double now) {
+    if (!fade.running) return false;
+    const double done = std::min(1.0, (now - fade.begin) / fade.time);
+    setGain(fade.from + (fade.to - fade.from) * done);
+    fade.running = done < 1;
+    return !fade.running && fade.stops;
+  }
 
   ALuint source = 0;
-  SoundRef sound;  // while it is active
+  SoundRef sound;  // null while the channel is free
   bool paused = false;
   double gain = 1;
-  double left = 0;  // of a limited duration
+  double left = 0;  // ms until a limited duration is over; 0 without a limit
   std::function<void(bool)> onComplete;
 
   struct Fade {
@@ -165,13 +211,14 @@ struct Audio::Channel {
     bool running = false, stops = false;
   } fade;
 
-  std::unique_ptr<audio::Decoder> decoder;  // of a stream
+  // The rest is used for a stream only.
+  std::unique_ptr<audio::Decoder> decoder;
   ALuint buffers[bufferCount];
-  std::vector<ALuint> spare;
+  std::vector<ALuint> spare;  // the buffers that are not queued
   std::vector<short> samples;
   double queueStart = 0;  // ms of the stream that lie before its first queued buffer
-  int loops = 0;
-  bool drained = false;
+  int loops = 0;          // the repeats that are left
+  bool drained = false;   // everything has been decoded
 };
 
 Audio::Audio(const Files& files, bool silent) : files_(files), output_(std::make_unique<Output>(silent)) {
@@ -189,12 +236,9 @@ SoundRef Audio::load(const std::string& file, Directory directory) {
   std::vector<short> samples(2 * decoder.frames());
   const auto frames = decoder.read(samples.data(), decoder.frames());
   if (frames == 0) return nullptr;
-  SoundRef sound(new Sound);
+  const SoundRef sound = newSound(1000.0 * frames / decoder.rate());
   alGenBuffers(1, &sound->buffer_);
   audio::setSamples(sound->buffer_, samples, frames, decoder.rate());
-  sound->length_ = 1000.0 * frames / decoder.rate();
-  sound->living_ = living_;
-  ++*living_;
   return sound;
 }
 
@@ -202,9 +246,14 @@ SoundRef Audio::openStream(const std::string& file, Directory directory) {
   const std::string path = files_.path(file, directory);
   const audio::Decoder decoder(path);
   if (!decoder.good()) return nullptr;
-  SoundRef sound(new Sound);
+  const SoundRef sound = newSound(1000.0 * decoder.frames() / decoder.rate());
   sound->path_ = path;
-  sound->length_ = 1000.0 * decoder.frames() / decoder.rate();
+  return sound;
+}
+
+SoundRef Audio::newSound(double length) {
+  SoundRef sound(new Sound);
+  sound->length_ = length;
   sound->living_ = living_;
   ++*living_;
   return sound;
@@ -218,15 +267,8 @@ int Audio::play(const SoundRef& sound, PlayOptions options) {
   if (sound->buffer_) {
     alSourcei(channel.source, AL_LOOPING, options.loops < 0);
     for (int i = 0; i <= std::max(0, options.loops); ++i) alSourceQueueBuffers(channel.source, 1, &sound->buffer_);
-  } else {
-    channel.decoder = std::make_unique<audio::Decoder>(sound->path_);
-    if (!channel.decoder->good()) return channel.decoder.reset(), 0;
-    alSourcei(channel.source, AL_LOOPING, false);
-    alGenBuffers(Channel::bufferCount, channel.buffers);
-    channel.spare.assign(channel.buffers, channel.buffers + Channel::bufferCount);
-    channel.loops = options.loops;
-    channel.drained = false;
-    channel.fill(2);
+  } else if (!channel.openStream(sound->path_, options.loops)) {
+    return 0;
   }
   channel.sound = sound;
   channel.paused = false;
@@ -247,8 +289,8 @@ int Audio::findFreeChannel() const {
 }
 
 Audio::Channel* Audio::active(int channel) const {
-  return channel >= 1 && channel <= channelCount && channels_[channel - 1]->sound ? channels_[channel - 1].get()
-                                                                                  : nullptr;
+  if (channel < 1 || channel > channelCount || !channels_[channel - 1]->sound) return nullptr;
+  return channels_[channel - 1].get();
 }
 
 bool Audio::isActive(int channel) const { return active(channel); }
@@ -322,38 +364,21 @@ void Audio::setMasterVolume(double volume) { alListenerf(AL_GAIN, static_cast<fl
 void Audio::step(double now) {
   const double elapsed = now - now_;
   now_ = now;
-  for (auto& each : channels_) {
-    Channel& channel = *each;
-    if (!channel.sound) continue;
-    if (auto& fade = channel.fade; fade.running) {
-      const double done = std::min(1.0, (now - fade.begin) / fade.time);
-      channel.setGain(fade.from + (fade.to - fade.from) * done);
-      fade.running = done < 1;
-      if (!fade.running && fade.stops) {
-        end(channel, false);
-        continue;
-      }
+  for (auto& channel : channels_) {
+    if (!channel->sound) continue;
+    if (channel->advanceFade(now)) {
+      end(*channel, false);
+    } else if (channel->left > 0 && !channel->paused) {
+      channel->left -= elapsed;
+      if (channel->left <= 0) end(*channel, true);
     }
-    if (channel.left > 0 && !channel.paused && (channel.left -= elapsed) <= 0) end(channel, true);
   }
   pull(elapsed);
-  for (auto& each : channels_) {
-    Channel& channel = *each;
-    if (!channel.sound || channel.paused) continue;
-    if (channel.decoder) channel.fill(1);
-    ALint state = 0;
-    alGetSourcei(channel.source, AL_SOURCE_STATE, &state);
-    if (state != AL_STOPPED) continue;
-    ALint queued = 0;
-    if (channel.decoder) alGetSourcei(channel.source, AL_BUFFERS_QUEUED, &queued);
-    if (queued > 0)
-      channel.play();  // the loop stood still for longer than the buffers last
-    else
-      end(channel, true);
-  }
-  std::swap(ended_, telling_);
-  for (auto& [call, completed] : telling_) protect([&] { call(completed); });
-  telling_.clear();
+  for (auto& channel : channels_)
+    if (channel->sound && !channel->paused && !channel->keepPlaying()) end(*channel, true);
+  std::swap(ended_, calling_);  // a callback may stop other sounds
+  for (auto& [call, completed] : calling_) protect([&] { call(completed); });
+  calling_.clear();
 }
 
 void Audio::pull(double milliseconds) {

@@ -1,12 +1,13 @@
 #pragma once
-// Sounds on channels.
+// Plays sounds on numbered channels: `run().audio`. Times are in ms, and volumes go from 0 to 1.
 //
 //   SoundRef tap = audio.load("assets/audios/tap.mp3");
 //   int channel = audio.play(tap, {.volume = 0.5, .onComplete = [](bool playedOut) { ... }});
 //   audio.fade(channel, 500, 0.1);
 //
-// Channels count from 1. The first ones are played on only when asked for by number. Without a sound card all goes on
-// silently, ends on the frame clock and calls back. What is asked of a channel that plays nothing does no harm.
+// Channels count from 1. The first `reservedChannels` are used only when they are asked for by number. A call for a
+// channel that is not active does nothing. Without a sound card, a silent device plays by the frame clock, so sounds
+// still end and call back.
 
 #include <functional>
 #include <memory>
@@ -20,85 +21,93 @@ namespace engine {
 
 class Files;
 
-/// A sound from a file: whole in memory, or a stream for long music. Can play on several channels at once.
+/// A sound from a file, either decoded into memory or streamed. It can play on several channels at once.
 class Sound {
  public:
   ~Sound();
-  /// ms
+  /// Returns the length in ms.
   double length() const { return length_; }
 
  private:
   friend class Audio;
   Sound() = default;
-  std::string path_;     // of a stream
-  unsigned buffer_ = 0;  // of a whole sound
+  std::string path_;     // the file of a stream
+  unsigned buffer_ = 0;  // the OpenAL buffer of a sound in memory; 0 for a stream
   double length_ = 0;
-  std::weak_ptr<int> living_;
+  std::weak_ptr<int> living_;  // the count of sounds; expired once the `Audio` is destroyed
 };
 using SoundRef = std::shared_ptr<Sound>;
 
 struct PlayOptions {
-  int channel = 0;      // 0: a free one; a given one stops what it plays
-  double volume = 1;    // 0 to 1
-  int loops = 0;        // repeats; -1: for ever
-  double duration = 0;  // ms; 0: all of it
-  double fadein = 0;    // ms
-  /// Once, in a later turn: true when the sound played out, false when it was stopped.
+  int channel = 0;  // 0 takes a free channel; a given one stops what it is playing
+  double volume = 1;
+  int loops = 0;        // repeats after the first time; -1 repeats for ever
+  double duration = 0;  // the sound ends after this time; 0 plays all of it
+  double fadein = 0;    // the time in which the volume rises from 0
+  /// Called once from `Audio::step`, with true if the sound played to its end and false if it was stopped.
   std::function<void(bool completed)> onComplete = {};
 };
 
 class Audio {
  public:
-  /// `silent`: no sound card is asked for.
+  /// With `silent`, the sound card is not opened even if there is one.
   Audio(const Files&, bool silent);
   ~Audio();
 
   static constexpr int channelCount = 32, reservedChannels = 2;
 
-  /// Nothing when the file is missing or damaged.
+  /// Decodes a whole file into memory. Returns null if it is missing, damaged or longer than about six minutes.
   SoundRef load(const std::string& file, Directory = Directory::resource);
+  /// Returns a sound that is decoded while it plays, for long music, or null if the file is missing or damaged.
   SoundRef openStream(const std::string& file, Directory = Directory::resource);
 
-  /// The channel, or 0 when there is no sound or no free channel.
+  /// Returns the channel that plays the sound. Returns 0, and never calls back, if the sound is null or no channel is
+  /// free.
   int play(const SoundRef&, PlayOptions = {});
-  /// 0 when all are taken.
+  /// Returns 0 if all unreserved channels are active.
   int findFreeChannel() const;
-  /// A paused channel is active.
+  /// Tells whether the channel is playing or paused.
   bool isActive(int channel) const;
 
   void pause(int channel);
   void resume(int channel);
   void stop(int channel);
+  /// Returns 0 for a channel that is not active.
   double volume(int channel) const;
+  /// Sets the volume at once, and ends a fade.
   void setVolume(int channel, double volume);
-  /// Goes on playing, also at 0.
+  /// Changes the volume evenly over the given time. The sound plays on, even at volume 0.
   void fade(int channel, double time, double volume);
-  /// Stops at the end.
+  /// Fades to 0 and then stops the sound.
   void fadeOut(int channel, double time);
+  /// Jumps to a place in the sound. One outside the sound does nothing.
   void seek(int channel, double milliseconds);
   /// Returns the place in the sound that is heard now, in ms: what has been played, less the device's latency. A sound
   /// card advances it in steps of some ms. Returns nothing for a channel that is not active.
   std::optional<double> position(int channel) const;
+  /// Multiplies speed and pitch; 1 is normal. A factor of 0 or less does nothing.
   void setPitch(int channel, double pitch);
   void setMasterVolume(double);
 
-  /// Once a frame.
+  /// Advances fades and streams to the frame clock `now`, and calls the callbacks. The run calls it once a frame.
   void step(double now);
   /// Lets a silent device play that many ms. `step` does it for each frame; a test calls it for the time that a sound
   /// card plays on while the loop stands still.
   void pull(double milliseconds);
-  /// The application goes to the background and returns.
+  /// These pause and resume the sound card while the app is in the background.
   void suspend();
   void resume();
 
-  /// Sounds that somebody holds.
+  /// Returns the number of `Sound` objects that exist.
   int count() const { return *living_; }
-  /// What a silent device would have played in the last frame: left and right in turn, 48000 a second.
+  /// Returns what the silent device played in the last frame, as interleaved stereo samples at 48 kHz.
   const std::vector<float>& mix() const { return mix_; }
 
  private:
   struct Output;
   struct Channel;
+  SoundRef newSound(double length);
+  /// Returns null for a channel that is free or does not exist.
   Channel* active(int channel) const;
   void end(Channel&, bool completed);
 
@@ -106,7 +115,7 @@ class Audio {
   std::shared_ptr<int> living_ = std::make_shared<int>(0);
   std::unique_ptr<Output> output_;
   std::vector<std::unique_ptr<Channel>> channels_;
-  std::vector<std::pair<std::function<void(bool)>, bool>> ended_, telling_;
+  std::vector<std::pair<std::function<void(bool)>, bool>> ended_, calling_;  // callbacks, each with its argument
   std::vector<float> mix_;
   double now_ = 0;
 };

@@ -11,7 +11,8 @@
 namespace engine {
 namespace {
 
-/// One line a call, the innermost first. Functions of the program itself have names when it is linked with -rdynamic.
+/// Returns the call stack as text, one call a line and the innermost first, without the `skip` innermost calls. The
+/// program's own functions have names only when it is linked with -rdynamic.
 std::string callStack(int skip) {
   void* frames[32];
   const int count = backtrace(frames, 32);
@@ -49,8 +50,8 @@ void reportError() noexcept {
       error = {"unknown error", callStack(2)};
     }
     std::fprintf(stderr, "error: %s\n%s", error.message.c_str(), error.stack.c_str());
-    if (Run* run = Run::alive()) run->tell(error);
-  } catch (...) {  // out of memory: nothing is left to tell
+    if (Run* run = Run::alive()) run->dispatchError(error);
+  } catch (...) {  // Out of memory: the error cannot be reported.
   }
 }
 

@@ -1,13 +1,13 @@
 #pragma once
-// Every listener and callback is called through here: a failure in one ends that call only, what it did before stays,
-// and it is reported once.
+// Error containment. Every listener and callback is called through `protect`, so an exception ends that one call only.
+// What the call did before stays done, and the error is reported once.
 
 #include <stdexcept>
 #include <string>
 
 namespace engine {
 
-/// A misuse. Remembers where it happened.
+/// The exception for a programming error, such as a wrong argument. It records the call stack where it was made.
 class Error : public std::runtime_error {
  public:
   explicit Error(const std::string& message);
@@ -17,14 +17,15 @@ class Error : public std::runtime_error {
   std::string stack_;
 };
 
+/// Sent to the run's events for every exception that `protect` catches.
 struct UnhandledError {
   std::string message, stack;
 };
 
-/// Reports the exception in flight to the console and to the run's `UnhandledError` listeners.
+/// Reports the current exception to the console and to the run's `UnhandledError` listeners. Call it in a catch block.
 void reportError() noexcept;
 
-/// Runs `call`; answers false and reports when it throws.
+/// Runs `call`. If it throws, reports the error and returns false.
 template <class F>
 bool protect(F&& call) noexcept {
   try {

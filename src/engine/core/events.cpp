@@ -18,8 +18,21 @@ Listener::~Listener() { remove(); }
 void Listener::remove() {
   if (Run* run = Run::alive(); run && !removed) --run->living.listeners;
   removed = true;
-  // Lets go of what the listener holds, but never under its feet. That may end the listener once more.
+  // Frees what the callback has captured, unless it is running. Destructors of the captures may call this again.
   if (!running) std::exchange(call, nullptr);
+}
+
+bool Listener::invoke(void* event) {
+  if (removed) return false;
+  struct Running {
+    Listener& listener;
+    ~Running() {
+      --listener.running;
+      if (listener.removed) listener.remove();
+    }
+  } whileRunning{*this};
+  ++running;
+  return call(event);
 }
 
 }  // namespace detail
@@ -54,15 +67,9 @@ bool Events::send(std::type_index type, void* event, bool untilTrue) {
   if (!kind) return false;
   bool taken = false;
   ++kind->running;
-  const size_t count = kind->listeners.size();  // those that come meanwhile hear the next event
-  for (size_t i = 0; i < count && !(taken && untilTrue); ++i) {
-    detail::Listener* listener = kind->listeners[i].get();
-    if (listener->removed) continue;
-    ++listener->running;
-    protect([&] { taken = listener->call(event); });
-    --listener->running;
-    if (listener->removed) listener->remove();
-  }
+  const size_t count = kind->listeners.size();  // listeners that are added meanwhile get only the next event
+  for (size_t i = 0; i < count && !(taken && untilTrue); ++i)
+    protect([&] { taken = kind->listeners[i]->invoke(event); });
   --kind->running;
   kind->sweep();
   return taken && untilTrue;
@@ -91,7 +98,8 @@ void Events::clearAllBut(std::type_index type) {
 }
 
 void Events::Kind::clear() {
-  for (auto& listener : Listeners(listeners)) listener->remove();  // what they let go of may add others
+  // Iterates over a copy, because destructors of a listener's captures may add other listeners.
+  for (auto& listener : Listeners(listeners)) listener->remove();
   sweep();
 }
 

@@ -5,8 +5,9 @@
 //   auto subscription = events.listen<Painted>([](Painted& e) { ... });
 //   events.dispatch(painted);
 //
-// Listeners run in the order in which they came. They may add and remove listeners, also themselves, while an event
-// runs: one taken off is not called any more, an added one first hears the next event.
+// Listeners run in the order in which they were added. They may add and remove listeners, also themselves, during a
+// dispatch: a removed one is not called any more, and an added one first gets the next event. An exception in a
+// listener is reported, and the others still run.
 
 #include <functional>
 #include <memory>
@@ -21,15 +22,18 @@ namespace detail {
 struct Listener {
   Listener();
   ~Listener();
-  std::function<bool(void*)> call;
-  int running = 0;
-  bool removed = false;
+  /// Calls the listener and returns its result. A removed listener is not called and returns false.
+  bool invoke(void* event);
   void remove();
+
+  std::function<bool(void*)> call;
+  int running = 0;  // the number of calls in progress
+  bool removed = false;
 };
 }  // namespace detail
 
-/// Ends a listener when asked to. Copies speak of the same listener. It does not end it when it goes: keep it in a
-/// `ScopedSubscription` for that, or leave it to the end of the object that is listened to.
+/// A handle that cancels a listener; copies refer to the same listener. Destroying it cancels nothing. For that, keep
+/// it in a `ScopedSubscription`; otherwise the listener lasts as long as the object that it listens to.
 class Subscription {
  public:
   Subscription() = default;
@@ -41,7 +45,7 @@ class Subscription {
   std::weak_ptr<detail::Listener> listener_;
 };
 
-/// A subscription that ends with its owner.
+/// A subscription that is cancelled when it is destroyed or assigned to.
 class ScopedSubscription {
  public:
   ScopedSubscription() = default;
@@ -62,7 +66,7 @@ class ScopedSubscription {
 
 class Events {
  public:
-  /// A listener may answer bool; only `offer` looks at the answer.
+  /// Adds a listener that takes an `E&`. It may return a bool, which only `offer` looks at.
   template <class E, class F>
   Subscription listen(F listener) {
     return add(typeid(E), [listener = std::move(listener)](void* event) mutable -> bool {
@@ -75,22 +79,24 @@ class Events {
     });
   }
 
-  /// Tells every listener.
+  /// Calls every listener of the event's type.
   template <class E>
   void dispatch(E&& event) {
     send(typeid(E), &event, false);
   }
 
-  /// Asks the listeners in turn until one answers true.
+  /// Calls the listeners in turn until one returns true. Returns whether one did.
   template <class E>
   bool offer(E& event) {
     return send(typeid(E), &event, true);
   }
 
+  /// Tells whether anybody listens to events of type E.
   template <class E>
   bool has() const {
     return has(typeid(E));
   }
+  /// These remove the listeners of one type, of all types, or of all types but one.
   template <class E>
   void clear() {
     clear(typeid(E));
@@ -100,16 +106,18 @@ class Events {
   void clearAllBut() {
     clearAllBut(typeid(E));
   }
-  /// Living listeners of all kinds.
+  /// Returns the number of listeners of all types.
   int count() const;
 
  private:
   using Listeners = std::vector<std::shared_ptr<detail::Listener>>;
+  /// The listeners of one event type.
   struct Kind {
     explicit Kind(std::type_index t) : type(t) {}
     std::type_index type;
     Listeners listeners;
-    int running = 0;
+    int running = 0;  // the number of dispatches in progress
+    /// Erases removed listeners from the list, unless a dispatch is iterating over it.
     void sweep();
     void clear();
   };

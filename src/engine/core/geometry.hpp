@@ -1,11 +1,15 @@
 #pragma once
-// Points, boxes, colours and transforms. Content units, y downwards, degrees clockwise on the screen.
+// Points, boxes, colours and transforms. Lengths are in content units, y points down, and angles are degrees clockwise.
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
 
 namespace engine {
+
+constexpr double toRadians(double degrees) { return degrees * (std::numbers::pi / 180); }
+constexpr double toDegrees(double radians) { return radians * (180 / std::numbers::pi); }
 
 struct Point {
   double x = 0, y = 0;
@@ -20,7 +24,7 @@ struct Size {
   friend bool operator==(const Size&, const Size&) = default;
 };
 
-/// An axis-aligned box; empty until a point is added.
+/// An axis-aligned box that includes its edges. It is empty until a point is added, and an empty box has no centre.
 struct Bounds {
   double xMin = std::numeric_limits<double>::infinity(), yMin = xMin, xMax = -xMin, yMax = -xMin;
 
@@ -33,36 +37,38 @@ struct Bounds {
   double height() const { return empty() ? 0 : yMax - yMin; }
   Point centre() const { return {(xMin + xMax) / 2, (yMin + yMax) / 2}; }
   bool contains(Point p) const { return p.x >= xMin && p.x <= xMax && p.y >= yMin && p.y <= yMax; }
-  void add(Point p) {
-    xMin = std::min(xMin, p.x), yMin = std::min(yMin, p.y), xMax = std::max(xMax, p.x), yMax = std::max(yMax, p.y);
-  }
+  /// These grow the box just enough to contain a point or another box.
+  void add(Point p) { add(Bounds{p.x, p.y, p.x, p.y}); }
   void add(const Bounds& b) {
-    xMin = std::min(xMin, b.xMin), yMin = std::min(yMin, b.yMin);
-    xMax = std::max(xMax, b.xMax), yMax = std::max(yMax, b.yMax);
+    xMin = std::min(xMin, b.xMin);
+    yMin = std::min(yMin, b.yMin);
+    xMax = std::max(xMax, b.xMax);
+    yMax = std::max(yMax, b.yMax);
   }
   friend bool operator==(const Bounds&, const Bounds&) = default;
 };
 
-/// Red, green, blue and alpha from 0 to 1, not premultiplied.
+/// Red, green, blue and alpha from 0 to 1, not premultiplied. The default is opaque white.
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   friend bool operator==(const Color&, const Color&) = default;
 };
 
-/// x' = a x + c y + tx,  y' = b x + d y + ty
+/// An affine transform: x' = a x + c y + tx and y' = b x + d y + ty. The default is the identity.
 struct Matrix {
   double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
   friend bool operator==(const Matrix&, const Matrix&) = default;
 
   Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-  /// Do upright boxes lean under it?
+  /// Tells whether it rotates or shears, so that an axis-aligned box is no longer axis-aligned. Quarter turns don't
+  /// count.
   bool turned() const { return (b != 0 || c != 0) && (a != 0 || d != 0); }
-  /// First `inner`, then this one.
+  /// Returns the transform that applies `inner` first and then this one.
   Matrix operator*(const Matrix& inner) const {
     return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
             b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
   }
-  /// The way back; for a transform that flattens everything, to the origin.
+  /// Returns the inverse. A singular matrix has none, and returns one that maps every point to the origin.
   Matrix inverse() const {
     const double det = a * d - b * c;
     if (det == 0 || !std::isfinite(det)) return {0, 0, 0, 0, 0, 0};

@@ -9,10 +9,10 @@ namespace engine {
 
 namespace alerts {
 
-constexpr double width = 900, edge = 60, radius = 48;
+constexpr double cardWidth = 900, margin = 60, radius = 48;
 constexpr Color paper{1, 0.96F, 0.9F}, ink{0.23F, 0.16F, 0.15F}, button{0.31F, 0.64F, 0.82F};
 
-/// A box with round corners, its centre at a point.
+/// Adds a rectangle with round corners, centred on a point.
 void addCard(Group& parent, double x, double y, double width, double height, Color color) {
   const auto add = [&](auto shape) { shape->setColor(color); };
   add(parent.add<Rectangle>(x, y, width, height - 2 * radius));
@@ -22,10 +22,25 @@ void addCard(Group& parent, double x, double y, double width, double height, Col
       add(parent.add<Circle>(x + side * (width / 2 - radius), y + end * (height / 2 - radius), radius));
 }
 
+/// Adds a centred line of text, in a smaller font if it would be wider than `room`.
 void addLine(Group& parent, const std::string& text, double y, Font font, double size, double room, Color color) {
   auto line = parent.add<Text>(text, 0, y, font, size);
   line->setColor(color);
   if (line->width() > room) line->setFontSize(size * room / line->width());
+}
+
+/// Adds a button that calls `onTap` when the finger that came down on it is lifted on it.
+void addButton(Group& parent, const std::string& label, double y, std::function<void()> onTap) {
+  const auto choice = parent.add<Group>();
+  choice->name = label;
+  choice->setY(y);
+  addCard(*choice, 0, 0, cardWidth - 2 * margin, 140, button);
+  addLine(*choice, label, 0, Font::systemBold, 56, cardWidth - 4 * margin, paper);
+  choice->listen<TouchEvent>([onTap = std::move(onTap), pressedBy = TouchId()](TouchEvent& touch) mutable {
+    if (touch.phase == TouchPhase::began) pressedBy = touch.id;
+    if (touch.phase == TouchPhase::ended && touch.id == pressedBy) onTap();
+    return true;
+  });
 }
 
 }  // namespace alerts
@@ -44,24 +59,17 @@ void alert(const std::string& title, const std::string& message, const std::vect
   cover->listen<TouchEvent>([](TouchEvent&) { return true; });
 
   const double height = 310 + 160.0 * buttons.size();
-  addCard(*group, 0, 0, width, height, paper);
-  addLine(*group, title, -height / 2 + 90, Font::systemBold, 72, width - 2 * edge, ink);
-  addLine(*group, message, -height / 2 + 190, Font::system, 52, width - 2 * edge, ink);
-  for (size_t i = 0; i < buttons.size(); ++i) {
-    auto choice = group->add<Group>();
-    choice->name = buttons[i];
-    choice->setY(-height / 2 + 340 + 160.0 * i);
-    addCard(*choice, 0, 0, width - 2 * edge, 140, button);
-    addLine(*choice, buttons[i], 0, Font::systemBold, 56, width - 4 * edge, paper);
-    choice->listen<TouchEvent>(group->guard([=, alert = group.get(), pressedBy = TouchId()](TouchEvent& touch) mutable {
-      if (touch.phase == TouchPhase::began) pressedBy = touch.id;
-      if (touch.phase != TouchPhase::ended || touch.id != pressedBy) return true;
+  addCard(*group, 0, 0, cardWidth, height, paper);
+  addLine(*group, title, -height / 2 + 90, Font::systemBold, 72, cardWidth - 2 * margin, ink);
+  addLine(*group, message, -height / 2 + 190, Font::system, 52, cardWidth - 2 * margin, ink);
+  for (int i = 0; i < std::ssize(buttons); ++i) {
+    const auto choose = [alert = group.get(), onChoice, i] {
       alert->remove();
-      if (onChoice) onChoice(static_cast<int>(i) + 1);
-      return true;
-    }));
+      if (onChoice) onChoice(i + 1);
+    };
+    addButton(*group, buttons[i], -height / 2 + 340 + 160.0 * i, group->guard(choose));
   }
-  // What comes later must not cover it.
+  // Whatever is added to the stage later must not cover the alert.
   group->data<ScopedSubscription>() =
       run.events.listen<FrameEvent>([alert = group.get()](FrameEvent&) { alert->toFront(); });
   run.touches->takeAway();  // a button that is being held must not be released under the alert

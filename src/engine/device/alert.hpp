@@ -1,5 +1,6 @@
 #pragma once
-// A short message above everything, until a button is tapped. The app goes on meanwhile.
+// Shows a short message above everything else until one of its buttons is tapped. It blocks all other touches, but the
+// call returns at once and the app keeps running.
 //
 //   alert("!!", "Not enough storage.", {"Ok"});
 
@@ -9,7 +10,8 @@
 
 namespace engine {
 
-/// `onChoice` gets the number of the button, from 1. A message that is shown already is not shown twice.
+/// `onChoice` receives the number of the tapped button, counted from 1. If the same message is showing already, the
+/// call does nothing.
 void alert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
            std::function<void(int)> onChoice = {});
 

@@ -19,7 +19,7 @@ namespace {
 constexpr int videoDeviceNumbers = 64;
 constexpr int largestVideoSide = 2048;  // pixels
 
-/// Many cameras have a second device file, which only carries data about the pictures.
+/// Tells whether a device file delivers video. Many cameras have a second file, which carries only metadata.
 bool capturesVideo(const std::string& deviceFile) {
   const int file = open(deviceFile.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
   if (file < 0) return false;
@@ -60,7 +60,8 @@ void Camera::start(Side side) {
     feed_->failed = true;
     return;
   }
-  worker_.start([feed = feed_, source = all[side == Side::back && all.size() > 1]](std::stop_token stop) {
+  const std::string source = side == Side::back && all.size() > 1 ? all[1] : all[0];
+  worker_.start([feed = feed_, source](std::stop_token stop) {
     try {
       playVideo(source, stop, [&](Picture picture) {
         picture = reduced(std::move(picture), largestVideoSide);

@@ -27,7 +27,7 @@ class Camera {
   /// Returns how many cameras are connected now.
   int count() const { return static_cast<int>(sources().size()); }
 
-  /// Opens a camera beside the loop, and stops the one that was running. Where there is only one, it serves both sides.
+  /// Opens a camera on a worker thread, and stops the one that was running. A single camera serves both sides.
   void start(Side);
   void stop();
   /// True from `start` to `stop`.
@@ -39,6 +39,7 @@ class Camera {
 
  private:
   struct Feed;
+  /// Returns the GStreamer source of each camera, the front camera first.
   std::vector<std::string> sources() const;
 
   const bool windowless_;

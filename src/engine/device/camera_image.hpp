@@ -11,7 +11,7 @@
 
 namespace engine {
 
-/// The camera could not be opened or has broken off, and is stopped now.
+/// Sent to a `CameraImage` when its camera could not be opened or has broken off. The camera is stopped by then.
 struct CameraFailed {};
 
 class CameraImage : public Container {

@@ -20,14 +20,15 @@ namespace engine {
 
 namespace device {
 
-/// The machine's own identifier must not leave it.
+/// Returns a digest of the machine's id, because the id itself must not leave the machine. Empty if there is none.
 std::string identifier() {
   std::string machine;
   std::getline(std::ifstream("/etc/machine-id"), machine);
   return machine.empty() ? "" : md5("paper-friends" + machine);
 }
 
-/// Of a run with a directory of its own the library lies there too.
+/// Returns the folder that pictures are saved to. A run without a window, or with a documents directory of its own,
+/// keeps them in its documents directory, so that tests leave the user's pictures alone.
 std::string pictureLibrary(const RunOptions& options, const Files& files) {
   const char *home = std::getenv("HOME"), *config = std::getenv("XDG_CONFIG_HOME");
   if (options.windowless || !options.documents.empty() || !home) return files.path(".pictures");

@@ -1,5 +1,5 @@
 #pragma once
-// What the platform tells about itself and does for the app.
+// Facts about the device, and the services of its platform: `run().device`.
 
 #include <memory>
 #include <string>
@@ -24,19 +24,20 @@ class Device {
   Device(const RunOptions&, const Files&);
   ~Device();
 
-  std::string platform = "linux";  // the app behaves otherwise on "android"
-  std::string model;
-  std::string id;          // the same at every start, and of no use to other apps
-  std::string appVersion;  // may be empty
-  bool simulator;          // a developer's device: test aids are on
+  std::string platform = "linux";  // some screens behave differently on "android"
+  std::string model;               // the machine's architecture, such as "x86_64"
+  std::string id;                  // the same at every start, and of no use to other apps
+  std::string appVersion;          // may be empty
+  bool simulator;                  // true on a developer's device, where the test aids are on
 
   // These two load and open nothing until they are used.
   const std::unique_ptr<Camera> camera;
   const std::unique_ptr<PhotoPicker> photoPicker;
 
-  /// In the browser; only http and https. Without a window nothing opens.
+  /// Opens an http or https address in the browser. Returns false for any other address, or if that fails. A run
+  /// without a window only records the address.
   bool openUrl(const std::string& url);
-  /// The last address that was to be opened.
+  /// Returns the last address that `openUrl` accepted, or an empty text.
   const std::string& openedUrl() const { return openedUrl_; }
   /// Adds a PNG file to the user's picture library. It appears whole or not at all.
   [[nodiscard]] Result savePicture(const Picture&);

@@ -90,6 +90,7 @@ std::string pathOf(const char* uri) {
   return std::unique_ptr<char, decltype(&curl_free)>(path, curl_free).get();
 }
 
+/// Returns an iterator to the first value in a container.
 DBusMessageIter inside(DBusMessageIter container) {
   DBusMessageIter first;
   dbus_message_iter_recurse(&container, &first);
@@ -103,7 +104,7 @@ const char* textAt(DBusMessageIter place) {
   return text;
 }
 
-/// Reads a response, (0, {"uris": ["file:///..."]}). Any other code than 0 means that nothing was chosen.
+/// Returns the path in a response of the form (0, {"uris": ["file:///..."]}), or an empty one if nothing was chosen.
 std::string chosenPath(DBusMessage* response) {
   if (!dbus_message_has_signature(response, "ua{sv}")) return {};
   DBusMessageIter arguments;
@@ -124,19 +125,19 @@ std::string chosenPath(DBusMessage* response) {
 
 /// Waits for the next message. Returns null when the bus is gone or the thread is asked to stop.
 Message receive(DBusConnection* bus, const std::stop_token& stop) {
-  constexpr int patience = 20;  // ms
+  constexpr int pollTime = 20;  // ms
   do {
     if (Message message{dbus_connection_pop_message(bus)}) return message;
-  } while (!stop.stop_requested() && dbus_connection_read_write(bus, patience));
+  } while (!stop.stop_requested() && dbus_connection_read_write(bus, pollTime));
   return nullptr;
 }
 
-/// Waits for the end of the dialogue that the portal has promised in its reply.
+/// Waits until the dialogue of the given request closes or the portal quits. Returns the chosen path, or an empty one.
 std::string awaitChoice(DBusConnection* bus, DBusMessage* reply, const char* request, const std::stop_token& stop) {
   const std::string portal = dbus_message_get_sender(reply);
   dbus_bus_add_match(bus, ("type=signal,member=NameOwnerChanged,arg0='" + portal + "'").c_str(), nullptr);
   bool portalLives = dbus_bus_name_has_owner(bus, portal.c_str(), nullptr);
-  // What a portal sent before it went is still in the queue.
+  // Once the portal has quit, its response may still be in the queue, but there is nothing more to wait for.
   while (const Message message = portalLives ? receive(bus, stop) : Message(dbus_connection_pop_message(bus))) {
     if (dbus_message_is_signal(message.get(), requestInterface, "Response") &&
         dbus_message_has_sender(message.get(), portal.c_str()) && dbus_message_has_path(message.get(), request))

@@ -6,7 +6,7 @@
 namespace engine {
 
 template <class Job>
-void PhotoPicker::workOut(Job job) {
+void PhotoPicker::startJob(Job job) {
   std::packaged_task<Answer(std::stop_token)> task(std::move(job));
   answer_ = task.get_future();
   worker_.start(std::move(task));
@@ -16,7 +16,7 @@ void PhotoPicker::open() {
   close();
   open_ = true;
   if (!asksDesktop) return;
-  workOut([](std::stop_token stop) -> Answer {
+  startJob([](std::stop_token stop) -> Answer {
     const auto path = askPortalForPhoto(stop);
     if (!path) return {.noLibrary = true};
     return {readPhoto(*path, largestSide)};
@@ -41,7 +41,7 @@ std::optional<PhotoPicker::Answer> PhotoPicker::takeAnswer() {
 
 void PhotoPicker::choose(const std::string& path) {
   if (!open_) throw Error("No photo picker is open");
-  workOut([path](std::stop_token) { return Answer{readPhoto(path, largestSide)}; });
+  startJob([path](std::stop_token) { return Answer{readPhoto(path, largestSide)}; });
   answer_.wait();
 }
 

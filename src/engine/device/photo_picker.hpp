@@ -1,6 +1,6 @@
 #pragma once
 // Lets the user choose a photo: `run().device->photoPicker`. The dialogue is the desktop's own, and the photo is
-// decoded beside the loop.
+// decoded on a worker thread.
 //
 //   picker.open();
 //   if (const auto answer = picker.takeAnswer()) ...  // every frame
@@ -19,7 +19,7 @@ namespace engine {
 class PhotoPicker {
  public:
   struct Answer {
-    /// Upright, and at most `largestSide` pixels wide and high. Nothing after a cancel or for an unreadable file.
+    /// Upright, and at most `largestSide` pixels wide and high. Empty after a cancel and for an unreadable file.
     std::optional<Picture> photo = {};
     /// The desktop has no dialogue to choose a photo with.
     bool noLibrary = false;
@@ -27,6 +27,7 @@ class PhotoPicker {
   static constexpr int largestSide = 2560;
 
   explicit PhotoPicker(bool windowless) : asksDesktop(!windowless) {}
+  /// Whether `open` shows the desktop's dialogue. A test sets it to talk to a stand-in portal.
   bool asksDesktop;
 
   /// Opens the dialogue. One that is still open is closed without an answer.
@@ -35,15 +36,16 @@ class PhotoPicker {
   void close();
   /// True from `open` until the answer is taken or the picker is closed.
   bool isOpen() const { return open_; }
-  /// Returns the answer once, as soon as it is there.
+  /// Returns the answer once, as soon as it is ready, and nothing before or after that.
   std::optional<Answer> takeAnswer();
 
   /// Answers the open picker in the user's place, and waits until the file is decoded. Throws when none is open.
   void choose(const std::string& path);
 
  private:
+  /// Runs a job that returns an `Answer` on the worker thread.
   template <class Job>
-  void workOut(Job);
+  void startJob(Job);
 
   bool open_ = false;
   std::future<Answer> answer_;

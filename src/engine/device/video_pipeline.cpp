@@ -57,7 +57,7 @@ class Pipeline {
     gst_.gst_object_unref(pipeline_);
   }
 
-  /// Waits a moment for the next picture.
+  /// Waits up to 20 ms for the next picture. Returns nothing if none came.
   std::optional<Picture> pull() {
     GstSample* sample = gst_.gst_app_sink_try_pull_sample(sink_, 20 * GST_MSECOND);
     if (!sample) return {};
@@ -71,11 +71,11 @@ class Pipeline {
     return picture;
   }
 
-  /// Also true of a pipeline that never started.
+  /// Tells whether the stream has ended. That is also true of a pipeline that never started.
   bool ended() const { return gst_.gst_app_sink_is_eos(sink_); }
 
-  /// Throws what the pipeline has reported as an error, if anything.
-  void check() {
+  /// Throws if the pipeline has reported an error.
+  void throwOnError() {
     GstMessage* message = gst_.gst_bus_pop_filtered(GST_ELEMENT_BUS(pipeline_), GST_MESSAGE_ERROR);
     if (!message) return;
     const Held held(GST_MINI_OBJECT_CAST(message), gst_.gst_mini_object_unref);
@@ -101,9 +101,10 @@ class Pipeline {
 
 void playVideo(const std::string& source, std::stop_token stop, const std::function<void(Picture)>& onPicture) {
   video::Pipeline pipeline(source);
-  for (bool anyPicture = false; !stop.stop_requested();) {
-    const bool ended = pipeline.ended();  // asked first, because an error is reported before the end that it causes
-    pipeline.check();
+  bool anyPicture = false;
+  while (!stop.stop_requested()) {
+    const bool ended = pipeline.ended();  // read first, because an error is reported before the end that it causes
+    pipeline.throwOnError();
     if (ended && !anyPicture) throw std::runtime_error("The source ended without a picture");
     if (ended) return;
     if (auto picture = pipeline.pull()) {

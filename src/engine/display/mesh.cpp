@@ -34,7 +34,8 @@ Point Mesh::vertex(int index) const {
 
 void Mesh::setVertex(int index, Point p) {
   Vertex& v = vertices_.at(index);
-  v.x = static_cast<float>(p.x - offset_.x), v.y = static_cast<float>(p.y - offset_.y);
+  v.x = static_cast<float>(p.x - offset_.x);
+  v.y = static_cast<float>(p.y - offset_.y);
   edit();
 }
 
@@ -42,7 +43,8 @@ Point Mesh::uv(int index) const { return {vertices_.at(index).u, vertices_.at(in
 
 void Mesh::setUv(int index, Point uv) {
   Vertex& v = vertices_.at(index);
-  v.u = static_cast<float>(uv.x), v.v = static_cast<float>(uv.y);
+  v.u = static_cast<float>(uv.x);
+  v.v = static_cast<float>(uv.y);
   repaint();
 }
 

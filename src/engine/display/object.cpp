@@ -1,7 +1,6 @@
 #include "engine/display/object.hpp"
 
 #include <algorithm>
-#include <numbers>
 
 #include "engine/core/calls.hpp"
 #include "engine/graphics/drawlist.hpp"
@@ -19,7 +18,7 @@ DisplayObject::~DisplayObject() {
   if (Run* run = Run::alive()) --run->living.objects;
 }
 
-// Place.
+// The transform.
 
 void DisplayObject::setPosition(double x, double y) {
   if (own_.tx == x && own_.ty == y) return;
@@ -48,17 +47,17 @@ void DisplayObject::setMatrix(const Matrix& m) {
   const double xSign = (determinant < 0) != (yScale_ < 0) ? -1 : 1;
   xScale_ = xSign * std::hypot(m.a, m.b);
   yScale_ = xScale_ != 0 ? determinant / xScale_ : std::hypot(m.c, m.d);
-  rotation_ = std::atan2(xSign * m.b, xSign * m.a) * (180 / std::numbers::pi);
+  rotation_ = toDegrees(std::atan2(xSign * m.b, xSign * m.a));
   moved();
 }
 
+/// Rebuilds the matrix from scale and rotation.
 void DisplayObject::turn() {
   double sine = 0, cosine = 1;
   if (rotation_ != 0) {
-    const double radians = rotation_ * (std::numbers::pi / 180);
-    sine = std::sin(radians);
-    cosine = std::cos(radians);
-    if (std::fmod(rotation_, 90) == 0) {  // upright stays upright
+    sine = std::sin(toRadians(rotation_));
+    cosine = std::cos(toRadians(rotation_));
+    if (std::fmod(rotation_, 90) == 0) {  // quarter turns are exact, so that boxes stay axis-aligned
       sine = std::round(sine);
       cosine = std::round(cosine);
     }
@@ -142,10 +141,11 @@ const Matrix& DisplayObject::toContentMatrix() const {
   return toContent_;
 }
 
-// Boxes.
+// Bounding boxes.
 
 namespace {
 
+/// Grows `sum` to contain the box after it is transformed by `view`.
 void addCorners(const Matrix& view, const Bounds& box, Bounds& sum) {
   const Point centre = view.apply(box.centre());
   const double w = box.width() / 2, h = box.height() / 2;
@@ -189,6 +189,7 @@ void DisplayObject::setBoxless(bool boxless) {
   if (std::exchange(boxless_, boxless) != boxless) resized();
 }
 
+/// Marks the cached boxes of the object and its ancestors as stale.
 void DisplayObject::resized() {
   DisplayObject* object = this;
   for (Group* group = parent_; group && group->innerMeasured_; object = group, group = group->parent_) {
@@ -202,12 +203,13 @@ void DisplayObject::resized() {
 
 bool DisplayObject::hit(Point content) const {
   const Matrix& view = toContentMatrix();
-  if (view.a * view.d == view.b * view.c) return false;  // flattened to nothing
+  if (view.a * view.d == view.b * view.c) return false;  // scaled to zero
   return localBounds().contains(view.inverse().apply(content));
 }
 
-// What the draw list has to know.
+// Keeping the draw list up to date.
 
+/// Marks the cached transform and alpha of the object and all its descendants as stale.
 void DisplayObject::forgetPlace() {
   if (!placed_) return;
   placed_ = false;
@@ -282,6 +284,7 @@ void DisplayObject::finalize() {
   protect([this] { onRemove(); });
 }
 
+/// Takes the notified subtree apart and drops its listeners.
 void DisplayObject::discard() {
   finalize();  // a child may have been added while the others were notified
   removed_ = true;
@@ -387,7 +390,7 @@ void Group::clear() {
   for (auto child = children.rbegin(); child != children.rend(); ++child) (*child)->remove();
 }
 
-/// What the group holds, in its own coordinates.
+/// Returns the cached bounding box of the children, in the group's own coordinates.
 const Bounds& Group::innerBox() const {
   if (!innerMeasured_) {
     if (onlyChanged_) {
@@ -413,9 +416,8 @@ void Group::measure(const Matrix& view, Bounds& sum) const {
 Bounds Group::localBounds() const { return innerBox().empty() ? Bounds{0, 0, 0, 0} : innerBox(); }
 
 bool Group::hit(Point content) const {
-  return std::any_of(children_.rbegin(), children_.rend(), [&](auto& child) {
-    return ((child->visible_ && child->alpha_ > 0) || child->hitTestable_) && child->hit(content);
-  });
+  return std::any_of(children_.rbegin(), children_.rend(),
+                     [&](auto& child) { return child->takesTouches() && child->hit(content); });
 }
 
 void Group::setMask(TextureRef grey, Point centre) {

@@ -88,6 +88,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   /// A hit-testable object receives touches even while it is hidden or fully transparent.
   bool hitTestable() const { return hitTestable_; }
   void setHitTestable(bool v) { hitTestable_ = v; }
+  /// Tells whether the object is visible or hit-testable. A touch reaches it only if that holds for its ancestors too.
+  bool takesTouches() const { return (visible_ && alpha_ > 0) || hitTestable_; }
 
   // Conversions between local and content coordinates. For an object in a canvas texture's drawing list, "content"
   // means the texture's coordinates.
@@ -137,7 +139,9 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   }
   template <class E>
   void dispatch(E&& event) {
-    if (extras_) hold([&] { extras_->events.dispatch(std::forward<E>(event)); });
+    if (!extras_) return;
+    const auto held = weak_from_this().lock();  // a listener may drop the last reference to the object
+    extras_->events.dispatch(std::forward<E>(event));
   }
   template <class E>
   bool has() const {
@@ -193,6 +197,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   friend class DrawList;
   friend class Group;
   explicit DisplayObject(bool isGroup);
+  /// What few objects need. It is allocated at first use.
   struct Extras {
     Events events;
     Lifetime lifetime;
@@ -200,12 +205,6 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> data;
   };
   Extras& extras();
-  /// Keeps the object in memory while its listeners run.
-  template <class F>
-  void hold(F run) {
-    auto self = weak_from_this().lock();
-    run();
-  }
 
   void turn();
   void moved();

@@ -27,7 +27,8 @@ void Shape::setStroke(double width, Color color) {
 void Shape::setFill(TextureRef paint) { setFill(std::move(paint), nullptr); }
 
 void Shape::setFill(TextureRef first, TextureRef second) {
-  paints_[0] = std::move(first), paints_[1] = std::move(second);
+  paints_[0] = std::move(first);
+  paints_[1] = std::move(second);
   fillScale_ = {1, 1};
   fillOffset_ = {};
   effect_ = nullptr;
@@ -77,8 +78,10 @@ double Shape::effectParameter(const std::string& name) const {
 void Shape::fillPatch(Patch& patch) const {
   if (fillScale_ == Point{1, 1} && fillOffset_ == Point{}) return;
   const double u = -fillOffset_.x / paints_[0]->width(), v = -fillOffset_.y / paints_[0]->height();
-  patch.u0 = static_cast<float>(u), patch.v0 = static_cast<float>(v);
-  patch.u1 = static_cast<float>(u + 1 / fillScale_.x), patch.v1 = static_cast<float>(v + 1 / fillScale_.y);
+  patch.u0 = static_cast<float>(u);
+  patch.v0 = static_cast<float>(v);
+  patch.u1 = static_cast<float>(u + 1 / fillScale_.x);
+  patch.v1 = static_cast<float>(v + 1 / fillScale_.y);
 }
 
 Patch Shape::patch(const Matrix&) { return {}; }
@@ -95,12 +98,6 @@ void Rectangle::setSize(double width, double height) {
 }
 
 Circle::Circle(double x, double y, double radius) : Shape(Outline::circle), radius_(radius) { setPosition(x, y); }
-
-void Circle::setRadius(double radius) {
-  radius_ = radius;
-  resized();
-  repaint();
-}
 
 Image::Image(TextureRef texture, std::optional<Size> size) : Rectangle(0, 0, 0, 0) {
   if (!size) size = texture ? Size{texture->width(), texture->height()} : Size{};

@@ -1,5 +1,6 @@
 #pragma once
-// Everything in the display tree that has pixels of its own. Shapes are centred on their origin.
+// The display objects that draw something themselves. A shape is centred on its origin, and white until it is given a
+// colour or a picture. `Sprite` and `Text` are shapes too.
 
 #include <cstdint>
 #include <optional>
@@ -9,51 +10,58 @@
 
 namespace engine {
 
-/// What the renderer draws of a sprite or a text: a piece of a texture over a box in the object's own coordinates.
+/// A rectangle of a texture, drawn over a box in local coordinates. Sprites and texts are drawn this way.
 struct Patch {
-  const Texture* texture = nullptr;  // nothing: there is nothing to draw
+  const Texture* texture = nullptr;  // null if there is nothing to draw
   Bounds box;
-  float u0 = 0, v0 = 0, u1 = 1, v1 = 1;
+  float u0 = 0, v0 = 0, u1 = 1, v1 = 1;  // texture coordinates of the top left and bottom right corners
 };
 
 class Shape : public DisplayObject {
  public:
-  /// On a picture the colour multiplies it. Parts above 1 count as 1.
+  /// Sets the fill colour, which tints a picture by multiplying it. The channels are clamped to 0 to 1.
   void setColor(Color);
   Color color() const { return color_; }
-  /// Without a fill only the stroke shows.
+  /// A shape that is not filled shows only its stroke.
   void setFilled(bool);
+  /// Draws a line centred on the edge, of a width in local units; 0 removes it. A mesh has no stroke.
   void setStroke(double width, Color);
 
-  /// One paint, or two under a composite effect. Each drops the effect, the fill's scale and its offset.
+  /// Fills the shape with a texture, or with two for a composite effect. Null leaves the plain colour. Both reset the
+  /// effect, the fill scale and the fill offset.
   void setFill(TextureRef);
   void setFill(TextureRef first, TextureRef second);
+  /// Returns the first (0) or the second (1) texture, which may be null.
   const TextureRef& texture(int paint = 0) const { return paints_[paint]; }
-  /// One copy of the picture spans `sx` by `sy` of the shape, tiled from its texture coordinate (0, 0).
+  /// Scales the texture from the top left corner, so that one copy of it spans these fractions of the shape's width and
+  /// height.
   void setFillScale(double sx, double sy);
-  /// In the picture's own units; a positive one moves the copies right and down.
+  /// Shifts the texture right and down, by so many of its own pixels.
   void setFillOffset(double x, double y);
 
   void setBlend(Blend);
   Blend blend() const { return blend_; }
 
-  /// By its full name; an empty one takes the effect off. Its parameters start at their initial values, also when the
-  /// same effect is set again. They belong to this shape and are not clamped.
+  /// Sets a shader effect by its full name, such as "filter.custom.hole". An empty or unknown name removes the effect.
+  /// The parameters are reset to their initial values, also when the same effect is set again.
   void setEffect(const std::string& name);
   const EffectDefinition* effect() const { return effect_; }
+  /// The parameters belong to this shape alone and are not clamped. An unknown one is ignored, and reads as 0.
   void setEffectParameter(const std::string& name, double value);
   double effectParameter(const std::string& name) const;
 
  protected:
   friend class DrawList;
   friend class Renderer;
-  /// How the vertices come about: of a `patch` by asking for it whenever the object is drawn anew.
+  /// Tells the draw list how to make the vertices. With `patch`, it calls `patch()` whenever it rewrites them.
   enum class Outline : std::uint8_t { patch, box, circle, mesh };
   explicit Shape(Outline outline = Outline::patch) : outline_(outline) {}
+  /// Returns what to draw. `toPixels` transforms local coordinates into pixels of the target.
   virtual Patch patch(const Matrix& toPixels);
 
  private:
-  /// The texture coordinates that the fill's scale and offset give a fresh patch.
+  /// Applies the fill scale and offset to a patch that has the default texture coordinates. The shape must have a
+  /// texture.
   void fillPatch(Patch&) const;
 
   const Outline outline_;
@@ -85,7 +93,6 @@ class Circle : public Shape {
   Circle(double x, double y, double radius);
   const char* kind() const override { return "circle"; }
   double radius() const { return radius_; }
-  void setRadius(double);
   double width() const override { return 2 * radius_; }
   double height() const override { return 2 * radius_; }
   Bounds localBounds() const override { return Bounds::around({}, {2 * radius_, 2 * radius_}); }
@@ -94,33 +101,34 @@ class Circle : public Shape {
   double radius_;
 };
 
-/// A rectangle that begins with a picture in it.
+/// A rectangle filled with a texture.
 class Image : public Rectangle {
  public:
-  /// Without a size one pixel is one unit.
+  /// Without a size, one pixel of the texture is one unit.
   explicit Image(TextureRef, std::optional<Size> size = {});
   const char* kind() const override { return "image"; }
 };
 
-/// Triangles. The origin is the centre of the vertices' box: `offset()` was taken away, so moved by it the mesh shows
-/// every vertex where it was given.
+/// A shape made of triangles. The constructor centres the vertices' bounding box on the origin, by subtracting
+/// `offset()` from them. So a mesh that is positioned at its offset shows every vertex where it was given.
 class Mesh : public Shape {
  public:
   struct Vertex {
     float x = 0, y = 0, u = 0, v = 0;
   };
-  /// Without texture coordinates a fill spans the vertices' box.
+  /// Takes three indices for each triangle, and texture coordinates from 0 to 1 for each vertex. Without those, the
+  /// texture spans the vertices' bounding box. Throws if the lists don't fit together.
   Mesh(std::vector<Point> vertices, std::vector<std::uint32_t> indices, std::vector<Point> uvs = {});
   const char* kind() const override { return "mesh"; }
 
   Point offset() const { return offset_; }
   int vertexCount() const { return static_cast<int>(vertices_.size()); }
-  /// In the coordinates of construction; origin and offset stay as they were.
+  /// These use the coordinates that the constructor was given. Moving a vertex changes neither origin nor offset.
   Point vertex(int index) const;
   void setVertex(int index, Point);
   Point uv(int index) const;
   void setUv(int index, Point);
-  /// Change all at once, before anything else is asked: in own coordinates, where `offset()` is taken away already.
+  /// Returns all vertices for writing, in local coordinates. Finish writing before anything else uses the mesh.
   std::span<Vertex> edit();
 
   double width() const override { return localBounds().width(); }
@@ -129,22 +137,22 @@ class Mesh : public Shape {
 
  private:
   friend class DrawList;
-  /// The edges that belong to one triangle only.
+  /// The outer edges, which belong to one triangle only. The draw list antialiases them.
   struct Rim {
     struct Edge {
-      std::uint32_t a, b;    // places in `vertices`
-      std::uint32_t inside;  // third vertex of the triangle
+      std::uint32_t a, b;    // indices into `Rim::vertices`
+      std::uint32_t inside;  // the mesh's index of the triangle's third vertex
     };
     std::vector<Edge> edges;
-    std::vector<std::uint32_t> vertices;
+    std::vector<std::uint32_t> vertices;  // the mesh's indices of the vertices on the rim
   };
   const Rim& rim() const;
 
   std::vector<Vertex> vertices_;
   std::vector<std::uint32_t> indices_;
-  const bool cutsPicture_;  // its edge runs through the fill, not along the fill's own
+  const bool cutsPicture_;  // without texture coordinates, the edge cuts through the picture and must be antialiased
   Point offset_;
-  mutable Bounds box_;
+  mutable Bounds box_;  // cached; valid while `boxed_` is set
   mutable bool boxed_ = false;
   mutable std::unique_ptr<Rim> rim_;
 };

@@ -32,7 +32,7 @@ Sprite::Sprite(SheetRef sheet, std::vector<Sequence> sequences)
 void Sprite::play() {
   if (playing() || sequences_[sequence_].frames.empty()) return;
   const Sequence& sequence = sequences_[sequence_];
-  if (sequence.loopCount > 0 && played_ >= sequence.time * sequence.loopCount) played_ = 0, setFrame(1);
+  if (sequence.loopCount > 0 && played_ >= sequence.time * sequence.loopCount) setFrame(1);
   last_ = run().now;
   playing_ = run().events.listen<FrameEvent>([this](FrameEvent& event) { step(event.time); });
 }
@@ -44,9 +44,12 @@ void Sprite::step(double now) {
   played_ += now - std::exchange(last_, now);
   const int count = static_cast<int>(sequence.frames.size());
   const double passes = sequence.time > 0 ? played_ / sequence.time : 1;
-  int frame = static_cast<int>((passes - std::floor(passes)) * count) + 1;
-  if (sequence.loopCount > 0 && passes >= sequence.loopCount) frame = count, pause();
-  show(frame);
+  if (sequence.loopCount > 0 && passes >= sequence.loopCount) {
+    pause();
+    show(count);
+  } else {
+    show(static_cast<int>((passes - std::floor(passes)) * count) + 1);
+  }
 }
 
 void Sprite::setSequence(const std::string& name) {

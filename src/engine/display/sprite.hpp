@@ -1,5 +1,5 @@
 #pragma once
-// Pictures that share a file, still or played one after the other.
+// Sprite sheets, and sprites that show one of their frames or play a sequence of them.
 //
 //   auto sheet = loadSheet("images/tomato.png", Sheet::grid(100, 100, 6, {600, 100}));
 //   auto splash = stage.add<Sprite>(sheet, std::vector<Sprite::Sequence>{{.name = "fly", .frames = {1, 2, 3}}});
@@ -14,51 +14,54 @@
 
 namespace engine {
 
-/// A frame's box is in units of `contentSize` and scales when the file has other pixels.
+/// A texture cut into frames. The frames are measured from its top left corner, as if the whole texture had the size
+/// `contentSize`, so they stay valid when the file has another resolution.
 struct Sheet {
   struct Frame {
     double x = 0, y = 0, width = 0, height = 0;
-    std::string spriteName = {};  // for those who find frames by name
+    std::string spriteName = {};  // optional, for finding a frame by name
   };
   TextureRef texture;
   Size contentSize;
   std::vector<Frame> frames;
 
-  /// Equal frames in rows, from the top left.
+  /// Returns `count` frames of equal size that fill a sheet of the size `content` row by row.
   static std::vector<Frame> grid(double width, double height, int count, Size content);
 };
 using SheetRef = std::shared_ptr<const Sheet>;
 
-/// Nothing when the file is missing or damaged. Without a size one pixel of the file is one unit.
+/// Returns null if the file is missing or damaged. Without a content size, one pixel of the file is one unit.
 SheetRef loadSheet(const std::string& file, std::vector<Sheet::Frame> frames, Size content = {},
                    Directory = Directory::resource);
 
-/// Has the size of the frame that it shows, about its centre. Frames count from 1; one that the sheet lacks is empty.
+/// A sprite has the size of the frame that it shows, centred on its origin. Frames count from 1. For a frame that the
+/// sheet lacks, it shows nothing and has no size.
 class Sprite : public Shape {
  public:
   struct Sequence {
     std::string name;
-    std::vector<int> frames;
-    double time = 1000;   // one pass, ms
-    int loopCount = 0;    // 0: for ever
-    SheetRef sheet = {};  // another one than the sprite's
+    std::vector<int> frames;  // numbers of the sheet's frames
+    double time = 1000;       // ms for one pass through all frames
+    int loopCount = 0;        // the number of passes; 0 plays for ever
+    SheetRef sheet = {};      // if set, it is used in place of the sprite's sheet
   };
-  /// One still frame.
+  /// Shows one still frame of the sheet.
   Sprite(SheetRef, int frame);
+  /// Shows the first frame of the first sequence, until `play` is called.
   Sprite(SheetRef, std::vector<Sequence>);
   const char* kind() const override { return "sprite"; }
 
-  /// Goes on after a pause, and from the first frame once the last loop is over.
+  /// Plays on from the present frame, or from the first one if the last pass is over.
   void play();
   void pause();
   bool playing() const { return playing_.active(); }
-  /// Stops at the first frame of the sequence; an unknown name changes nothing.
+  /// Switches to a sequence and pauses at its first frame. An unknown name does nothing.
   void setSequence(const std::string& name);
   const std::string& sequence() const { return sequences_[sequence_].name; }
-  /// Counts within the sequence; beyond its end nothing happens.
+  /// Shows a frame of the present sequence, counted from 1. A number outside the sequence does nothing.
   void setFrame(int);
   int frame() const { return frame_; }
-  /// The sheet that the present sequence shows, or null when its file is missing.
+  /// Returns the sheet of the present sequence, or null if its file is missing.
   const Sheet* sheet() const;
 
   double width() const override;
@@ -70,7 +73,7 @@ class Sprite : public Shape {
   void onRemove() override { pause(); }
 
  private:
-  /// Nothing when the sheet lacks it.
+  /// Returns the sheet's frame that is showing, or null if the sheet lacks it.
   const Sheet::Frame* shown() const;
   void step(double now);
   void show(int frame);

@@ -21,12 +21,14 @@ struct Close {
   void operator()(zip_file_t* file) const { zip_fclose(file); }
 };
 
-/// A file name without a folder, which is not the name under which `Files` writes another file aside.
+/// Tells whether this is a plain file name without a folder, and not one that `Files::write` uses for its temporary
+/// file.
 bool isBareName(std::string_view name) {
   if (name.empty() || name.size() > 200 || name == "." || name == ".." || name.ends_with("@tmp")) return false;
   return std::ranges::none_of(name, [](unsigned char c) { return c < 0x20 || c == '/' || c == '\\' || c == ':'; });
 }
 
+/// Returns nothing if the entry is damaged or has more than `limit` bytes.
 std::optional<std::string> readEntry(zip_t* zip, zip_uint64_t index, size_t limit) {
   const std::unique_ptr<zip_file_t, Close> file(zip_fopen_index(zip, index, 0));
   if (!file) return {};
@@ -67,7 +69,7 @@ std::optional<std::vector<Entry>> readEntries(const std::string& path) {
 
 Result compress(Files& files, const std::vector<std::string>& sources, Directory from, const std::string& name,
                 Directory to) {
-  std::vector<std::string> contents;  // until the archive is closed
+  std::vector<std::string> contents;  // libzip reads them only when the archive is closed
   for (auto& source : sources) {
     auto data = files.read(source, from);
     if (!data) return {"Cannot read " + source};

@@ -10,7 +10,8 @@
 
 namespace engine {
 
-/// Packs files in order, each under its bare name.
+/// Packs files into an archive in the given order, each under its name without the folder. The archive is written whole
+/// or not at all.
 [[nodiscard]] Result compress(Files&, const std::vector<std::string>& sources, Directory from,
                               const std::string& archive, Directory to);
 
@@ -20,7 +21,7 @@ namespace engine {
 std::optional<std::vector<std::string>> uncompress(Files&, const std::string& archive, Directory from, Directory to,
                                                    const std::string& folder = {});
 
-/// 32 lower-case hexadecimal digits.
+/// Returns the MD5 digest as 32 lower-case hexadecimal digits.
 std::string md5(std::string_view bytes);
 
 }  // namespace engine

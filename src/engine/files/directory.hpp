@@ -2,8 +2,12 @@
 
 namespace engine {
 
-/// Base directories. `resource` is read only and holds `assets/`; `documents` is kept; `temporary` is the app's own and
-/// emptied at every start; `caches` may vanish.
-enum class Directory { resource, documents, temporary, caches };
+/// The base directories that all paths are relative to.
+enum class Directory {
+  resource,   // read only; holds `assets/`
+  documents,  // the user's data, which is kept
+  temporary,  // emptied at every start
+  caches,     // may be deleted at any time
+};
 
 }  // namespace engine

@@ -18,10 +18,11 @@ namespace fs = std::filesystem;
 
 namespace files {
 
-Result answer(const std::error_code& error) { return {error ? error.message() : ""}; }
-Result answer(bool good) { return {good ? "" : std::strerror(errno)}; }
+Result resultOf(const std::error_code& error) { return {error ? error.message() : ""}; }
+/// Takes the reason for a failure from `errno`.
+Result resultOf(bool succeeded) { return {succeeded ? "" : std::strerror(errno)}; }
 
-/// The nearest folder above the program that holds the assets.
+/// Returns the nearest folder that holds `assets`, from the program's own folder upwards.
 fs::path resourceDirectory() {
   std::error_code error;
   const fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
@@ -30,15 +31,15 @@ fs::path resourceDirectory() {
   return program;
 }
 
-/// Writes all. `lasting`: it lies on the disk afterwards, also when the battery is pulled.
-Result writeAll(int file, std::string_view data, bool lasting) {
+/// Writes all the data. In the documents directory it also waits until the data is on the disk, to survive a power cut.
+Result writeAll(int file, std::string_view data, Directory directory) {
   while (!data.empty()) {
     const ssize_t written = ::write(file, data.data(), data.size());
     if (written < 0 && errno == EINTR) continue;
-    if (written <= 0) return answer(false);
+    if (written <= 0) return resultOf(false);
     data.remove_prefix(written);
   }
-  return answer(!lasting || ::fsync(file) == 0);
+  return resultOf(directory != Directory::documents || ::fsync(file) == 0);
 }
 
 }  // namespace files
@@ -98,19 +99,19 @@ Result Files::write(const std::string& name, std::string_view data, Directory di
   const std::string target = path(name, directory), aside = target + "@tmp";
   if (target.empty()) return {"No path of the app: " + name};
   const int file = ::open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
-  if (file < 0) return files::answer(false);
-  Result result = files::writeAll(file, data, directory == Directory::documents);
-  if (::close(file) != 0 && result) result = files::answer(false);
-  if (result) result = files::answer(std::rename(aside.c_str(), target.c_str()) == 0);
+  if (file < 0) return files::resultOf(false);
+  Result result = files::writeAll(file, data, directory);
+  if (::close(file) != 0 && result) result = files::resultOf(false);
+  if (result) result = files::resultOf(std::rename(aside.c_str(), target.c_str()) == 0);
   if (!result) ::unlink(aside.c_str());
   return result;
 }
 
 Result Files::append(const std::string& name, std::string_view data, Directory directory) {
   const int file = ::open(path(name, directory).c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
-  if (file < 0) return files::answer(false);
+  if (file < 0) return files::resultOf(false);
   const off_t end = ::lseek(file, 0, SEEK_END);
-  Result result = files::writeAll(file, data, directory == Directory::documents);
+  Result result = files::writeAll(file, data, directory);
   if (!result && ::ftruncate(file, end) != 0) result.error += "; part of it was written";
   ::close(file);
   return result;
@@ -128,17 +129,17 @@ Result Files::move(const std::string& from, Directory source, const std::string&
 }
 
 Result Files::rename(const std::string& from, const std::string& to, Directory directory) {
-  return files::answer(std::rename(path(from, directory).c_str(), path(to, directory).c_str()) == 0);
+  return files::resultOf(std::rename(path(from, directory).c_str(), path(to, directory).c_str()) == 0);
 }
 
 Result Files::remove(const std::string& name, Directory directory) {
-  return files::answer(std::remove(path(name, directory).c_str()) == 0);
+  return files::resultOf(std::remove(path(name, directory).c_str()) == 0);
 }
 
 Result Files::makeDirP(const std::string& name, Directory directory) {
   std::error_code error;
   fs::create_directories(path(name, directory), error);
-  return files::answer(error);
+  return files::resultOf(error);
 }
 
 Result Files::removeDirRecursive(const std::string& name, Directory directory, bool childrenOnly) {
@@ -146,15 +147,15 @@ Result Files::removeDirRecursive(const std::string& name, Directory directory, b
   std::error_code error;
   if (!childrenOnly) {
     fs::remove_all(full, error);
-    return files::answer(error);
+    return files::resultOf(error);
   }
   if (fs::is_symlink(full, error)) return {};
   for (fs::directory_iterator entry(full, error), end; !error && entry != end; entry.increment(error)) {
     std::error_code failed;
     fs::remove_all(entry->path(), failed);
-    if (failed) return files::answer(failed);
+    if (failed) return files::resultOf(failed);
   }
-  return files::answer(error == std::errc::no_such_file_or_directory ? std::error_code() : error);
+  return files::resultOf(error == std::errc::no_such_file_or_directory ? std::error_code() : error);
 }
 
 std::vector<std::string> Files::list(const std::string& name, Directory directory) const {

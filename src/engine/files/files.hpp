@@ -1,9 +1,10 @@
 #pragma once
-// Whole files in the base directories. A path is relative to one of them, with "/" between its parts:
+// Reads and writes whole files: `run().files`. A name is a path relative to a base directory, with "/" between its
+// parts.
 //
-//   if (auto saved = files.write("data/7/data.json", text); !saved) Log.error(saved.error);
+//   if (auto saved = files.write("data/7/data.json", text); !saved) log.error(saved.error);
 //
-// No path leads out of its directory: one with a ".." names nothing.
+// No name leads out of its base directory: one that contains ".." as a part counts as missing and cannot be written.
 
 #include <optional>
 #include <string>
@@ -14,7 +15,7 @@
 
 namespace engine {
 
-/// True, or the reason why not.
+/// The outcome of an operation. It converts to true on success; otherwise `error` tells the reason.
 struct Result {
   std::string error;
   explicit operator bool() const { return error.empty(); }
@@ -22,35 +23,41 @@ struct Result {
 
 class Files {
  public:
-  /// `documents`: the documents directory, made if missing; empty: the user's own. Empties the temporary directory.
+  /// Takes the documents directory, or an empty text for the user's own. Creates it if it is missing, and empties the
+  /// temporary directory.
   explicit Files(const std::string& documents = {});
 
-  /// The full path; empty when it would leave the directory.
+  /// Returns the absolute path, or an empty text for a name that would leave the directory.
   std::string path(const std::string& name, Directory = Directory::documents) const;
   bool exists(const std::string& name, Directory = Directory::documents) const;
   bool isDirectory(const std::string& name, Directory = Directory::documents) const;
 
+  /// Returns nothing if the file is missing or cannot be read.
   std::optional<std::string> read(const std::string& name, Directory = Directory::documents) const;
-  /// The file holds the new content whole, or stays as it was, whatever happens meanwhile.
+  /// Replaces a file atomically: it has either all the new content or the old one, even after a crash. Its folder must
+  /// exist.
   [[nodiscard]] Result write(const std::string& name, std::string_view data, Directory = Directory::documents);
+  /// Creates the file if it is missing. After a failure it is cut back to its old length.
   [[nodiscard]] Result append(const std::string& name, std::string_view data, Directory = Directory::documents);
+  /// Writes the copy atomically, like `write`.
   [[nodiscard]] Result copy(const std::string& from, Directory, const std::string& to, Directory);
-  /// The source stays until the copy is whole.
+  /// Copies a file, and removes the source only when the copy is complete.
   [[nodiscard]] Result move(const std::string& from, Directory, const std::string& to, Directory);
-  /// Over an existing file in one step.
+  /// Renames a file or a folder. An existing file of the new name is replaced atomically.
   [[nodiscard]] Result rename(const std::string& from, const std::string& to, Directory = Directory::documents);
-  /// A file or an empty folder.
+  /// Removes a file or an empty folder.
   Result remove(const std::string& name, Directory = Directory::documents);
 
-  /// Makes every missing folder of the path.
+  /// Creates every missing folder of the path.
   Result makeDirP(const std::string& name, Directory = Directory::documents);
-  /// A file, or a folder with everything in it. Never follows links.
+  /// Removes a file, or a folder with everything in it; with `childrenOnly`, the emptied folder stays. A link is
+  /// removed, not followed. It is no failure if there is nothing to remove.
   Result removeDirRecursive(const std::string& name, Directory = Directory::documents, bool childrenOnly = false);
-  /// Sorted names of what lies in a folder, without hidden ones.
+  /// Returns the sorted names in a folder, without those that begin with a dot. A missing folder gives an empty list.
   std::vector<std::string> list(const std::string& name, Directory = Directory::documents) const;
 
  private:
-  std::string bases_[4];
+  std::string bases_[4];  // the absolute path of each `Directory`
 };
 
 }  // namespace engine

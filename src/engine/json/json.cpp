@@ -8,7 +8,8 @@ namespace engine {
 
 namespace json {
 
-/// Copying, comparing and printing a value recurse: a text of a million brackets must not get so far.
+/// Tells whether the text nests too deeply. Copying, comparing and printing a value recurse, so a text of a million
+/// brackets would overflow the stack.
 bool tooDeep(std::string_view text) {
   constexpr int limit = 500;
   int depth = 0;
@@ -31,7 +32,7 @@ bool tooDeep(std::string_view text) {
   return false;
 }
 
-/// 3.0 -> 3
+/// Rewrites whole numbers in a JSON text without their fraction: 3.0 becomes 3.
 void dropZeroFractions(std::string& text) {
   size_t to = 0;
   bool inString = false;

@@ -1,5 +1,5 @@
 #pragma once
-// JSON texts. Who reads or builds values includes <nlohmann/json.hpp> too.
+// Parsing and printing JSON. This header only declares the type; to use a value, include <nlohmann/json.hpp> too.
 //
 //   if (auto level = parseJson(text)) difficulty = level->value("difficulty", 1);
 
@@ -12,9 +12,9 @@ namespace engine {
 
 using Json = nlohmann::json;
 
-/// Any value is a whole text. Nothing when the text is no JSON, or nested deeper than any sane document.
+/// Parses a text that holds any one value. Returns nothing if it is not JSON, or nests more than 500 levels deep.
 std::optional<Json> parseJson(std::string_view text);
-/// Numbers keep their full precision, whole ones are written without a decimal point.
+/// Prints a value on one line. Numbers keep their full precision, and whole ones have no decimal point.
 std::string printJson(const Json&);
 
 }  // namespace engine

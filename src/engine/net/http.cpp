@@ -13,18 +13,19 @@ namespace engine {
 
 namespace http {
 
-constexpr size_t largestAnswer = 64 << 20;
+constexpr size_t largestAnswer = 64 << 20;  // bytes
 /// All requests together receive about so many bytes in one frame; more would take a good part of the frame's time.
 constexpr size_t bytesPerStep = 512 << 10;
 constexpr int mostRedirects = 5;
 constexpr int mostHeaderLines = 200;  // the time to list them grows with the square of their number
 
-/// A line break in a value would begin another header.
+/// Formats a header for curl. Control characters are dropped, because a line break would begin another header.
 std::string headerLine(std::string name, std::string value) {
   for (std::string* text : {&name, &value}) std::erase_if(*text, [](unsigned char c) { return c < 0x20 || c == 0x7f; });
-  return value.empty() ? name + ";" : name + ": " + value;  // curl's ways
+  return value.empty() ? name + ";" : name + ": " + value;  // curl takes "name;" for an empty header
 }
 
+/// Returns the scheme, host and port of an address, as a text to compare. It is empty for a malformed address.
 std::string origin(const std::string& url) {
   std::string answer;
   CURLU* parts = curl_url();
@@ -54,7 +55,7 @@ struct Http::Job {
   }
 
   /// Points the request at the address that the answer names. Returns false when there is no redirect to follow.
-  bool redirected() {
+  bool followRedirect() {
     char* url = nullptr;
     curl_easy_getinfo(curl, CURLINFO_REDIRECT_URL, &url);
     if (!url || answer.status == 304 || ++redirects > http::mostRedirects) return false;
@@ -65,12 +66,25 @@ struct Http::Job {
       refusal = "The server redirects what was sent to it";
       return false;
     }
-    // Another server gets none of the keys and names that were meant for this one.
+    // Another server must not see the keys and identifiers that were meant for this one.
     if (elsewhere)
       std::erase_if(request.headers, [](auto& header) { return strcasecmp(header.first.c_str(), "accept") != 0; });
     request.url = url;
     return true;
   }
+
+  /// Fills in the answer's headers, or replaces the whole answer by the reason why the request failed.
+  void completeAnswer(CURLcode result) {
+    if (result != CURLE_OK || refusal) {
+      answer = {};
+      answer.error = refusal ? refusal : curl_easy_strerror(result);
+      return;
+    }
+    for (curl_header* header = nullptr; (header = curl_easy_nextheader(curl, CURLH_HEADER, -1, header));)
+      answer.headers.emplace_back(header->name, header->value);
+  }
+
+  // The callbacks for curl. Returning fewer bytes than were given makes it abort the transfer.
 
   static size_t countHeader(char*, size_t size, size_t count, void* to) {
     Job& job = *static_cast<Job*>(to);
@@ -101,13 +115,13 @@ struct Http::Job {
   std::function<void(HttpAnswer&)> onEnd;
   HttpAnswer answer;
   CURLM* multi = nullptr;
-  size_t* receivedInStep = nullptr;  // by all jobs; valid during `step`, which alone lets curl receive
-  bool paused = false;
-  CURLcode refused = CURLE_OK;  // why the bytes that waited during a pause could not be taken
+  size_t* receivedInStep = nullptr;  // shared by all jobs
+  bool paused = false;               // until the next frame, because this one has received enough
+  CURLcode resumeResult = CURLE_OK;  // an error if the bytes that waited during a pause were rejected
   CURL* curl = nullptr;
   curl_slist* headers = nullptr;
   int redirects = 0, headerLines = 0;
-  const char* refusal = nullptr;  // why we, not the transport, ended the request
+  const char* refusal = nullptr;  // the error text if this code, and not curl, has failed the request
 };
 
 Http::Http() {
@@ -137,6 +151,7 @@ void Http::start(Job& job) {
   job.answer = {};
   job.headerLines = 0;
   job.multi = multi_;
+  job.receivedInStep = &receivedInStep_;
   if (job.curl) {
     curl_multi_remove_handle(multi_, job.curl);
     curl_easy_reset(job.curl);
@@ -146,12 +161,12 @@ void Http::start(Job& job) {
   curl_slist_free_all(std::exchange(job.headers, nullptr));
   for (auto& [name, value] : request.headers)
     job.headers = curl_slist_append(job.headers, http::headerLine(name, value).c_str());
-  job.headers = curl_slist_append(job.headers, "Expect:");  // many servers let it wait a second
+  job.headers = curl_slist_append(job.headers, "Expect:");  // or curl waits a second for "100 Continue"
 
   const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(job.curl, option, value); };
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});  // later ones change the names of headers
+  set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});  // later versions send header names in lower case
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_HTTPHEADER, job.headers);
   set(CURLOPT_CONNECTTIMEOUT, 10L);
@@ -174,41 +189,36 @@ void Http::cancel(Handle handle) { jobs_.erase(handle); }
 
 void Http::step() {
   if (jobs_.empty()) return;
-  size_t received = 0;
-  for (auto& [handle, job] : jobs_) {
-    job->receivedInStep = &received;
-    if (std::exchange(job->paused, false)) job->refused = curl_easy_pause(job->curl, CURLPAUSE_CONT);
-  }
+  for (const auto& [handle, result] : transfer()) finish(handle, result);
+}
+
+std::vector<std::pair<Http::Handle, int>> Http::transfer() {
+  receivedInStep_ = 0;
+  for (auto& [handle, job] : jobs_)
+    if (std::exchange(job->paused, false)) job->resumeResult = curl_easy_pause(job->curl, CURLPAUSE_CONT);
   int count = 0;
   curl_multi_perform(multi_, &count);
-  std::vector<std::pair<Handle, CURLcode>> ended;
+  std::vector<std::pair<Handle, int>> ended;
   for (auto& [handle, job] : jobs_)
-    if (job->refused != CURLE_OK) ended.emplace_back(handle, job->refused);
+    if (job->resumeResult != CURLE_OK) ended.emplace_back(handle, job->resumeResult);
   while (CURLMsg* message = curl_multi_info_read(multi_, &count))
     for (auto& [handle, job] : jobs_)
       if (job->curl == message->easy_handle) ended.emplace_back(handle, message->data.result);
-  for (auto& [handle, code] : ended) {
-    const auto found = jobs_.find(handle);
-    if (found == jobs_.end()) continue;  // a callback has cancelled it
-    Job& job = *found->second;
-    CURL* const curl = job.curl;
-    long status = 0;
-    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-    job.answer.status = static_cast<int>(status);
-    if (code == CURLE_OK && job.redirected()) {
-      start(job);
-      continue;
-    }
-    if (code != CURLE_OK || job.refusal)
-      job.answer = {
-          .error = job.refusal ? job.refusal : curl_easy_strerror(code), .status = 0, .headers = {}, .body = {}};
-    else
-      for (curl_header* header = nullptr; (header = curl_easy_nextheader(curl, CURLH_HEADER, -1, header));)
-        job.answer.headers.emplace_back(header->name, header->value);
-    const auto done = std::move(found->second);
-    jobs_.erase(found);
-    if (done->onEnd) protect([&] { done->onEnd(done->answer); });
-  }
+  return ended;
+}
+
+void Http::finish(Handle handle, int result) {
+  const auto found = jobs_.find(handle);
+  if (found == jobs_.end()) return;  // the callback of another request has cancelled it
+  Job& job = *found->second;
+  long status = 0;
+  curl_easy_getinfo(job.curl, CURLINFO_RESPONSE_CODE, &status);
+  job.answer.status = static_cast<int>(status);
+  if (result == CURLE_OK && job.followRedirect()) return start(job);
+  job.completeAnswer(static_cast<CURLcode>(result));
+  const auto done = std::move(found->second);
+  jobs_.erase(found);
+  if (done->onEnd) protect([&] { done->onEnd(done->answer); });
 }
 
 }  // namespace engine

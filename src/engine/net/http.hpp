@@ -1,5 +1,5 @@
 #pragma once
-// Requests to a server. Nothing waits: the answer arrives in a later turn.
+// HTTP requests: `run().http`. No call blocks; the answer arrives in a later frame, on the loop's thread.
 //
 //   auto request = http.send({.url = url, .headers = {{"accept", "application/json"}}}, [](const HttpAnswer& answer) {
 //     if (!answer.error.empty()) ...
@@ -22,16 +22,16 @@ struct HttpRequest {
   std::string url;             // http or https
   HttpHeaders headers = {};    // names are sent as written
   std::string body = {};
-  double timeLimit = 120000;  // ms, for all of it; a transfer that stalls ends sooner
+  double timeLimit = 120000;  // ms, anew after each redirect; a transfer that stalls fails sooner
 };
 
 struct HttpAnswer {
-  std::string error;  // of the transport, time-outs too; empty when the server answered, whatever it said
-  int status = 0;
+  std::string error;  // why no answer came, such as a time-out; empty if the server answered, with any status
+  int status = 0;     // 0 after an error
   HttpHeaders headers;
   std::string body;
 
-  /// Found without regard to case; nothing when there is none.
+  /// Returns the value of a header, whatever the case of its name, or null if there is none.
   const std::string* header(const std::string& name) const;
 };
 
@@ -42,23 +42,32 @@ class Http {
   Http();
   ~Http();
 
-  /// Follows redirects; another server gets no headers but Accept. A POST fails unless a 307 or 308 keeps its origin.
-  /// The callback may move the body out of the answer.
+  /// Starts a request, and calls `onEnd` once when it has succeeded or failed. The callback may move the body out of
+  /// the answer. An answer over 64 MB fails. Throws for an unknown method.
+  ///
+  /// Up to five redirects are followed, and another server gets no headers but Accept. A redirected POST fails, unless
+  /// the status is 307 or 308 and the server stays the same.
   Handle send(HttpRequest, std::function<void(HttpAnswer&)> onEnd = {});
-  /// Its callback does not run any more. Does nothing to a request that has ended.
+  /// Aborts a request without calling its callback. Does nothing if the request has ended.
   void cancel(Handle);
+  /// Returns the number of requests in progress.
   int count() const { return static_cast<int>(jobs_.size()); }
 
-  /// Once a frame.
+  /// Transfers what it can without waiting, and calls the callbacks. The run calls it once a frame.
   void step();
 
  private:
   struct Job;
   void start(Job&);
+  /// Lets curl send and receive. Returns the requests whose transfer has ended, each with its `CURLcode`.
+  std::vector<std::pair<Handle, int>> transfer();
+  /// Follows a redirect, or else ends the request and calls its callback.
+  void finish(Handle, int result);
 
-  void* multi_;
+  void* multi_;  // curl's multi handle
   std::map<Handle, std::unique_ptr<Job>> jobs_;
   Handle last_ = 0;
+  size_t receivedInStep_ = 0;  // bytes of all requests in this frame
 };
 
 }  // namespace engine

@@ -10,26 +10,27 @@ namespace engine {
 
 namespace physics {
 
-// The solver ends the program on bad input: everything goes through here first.
-
-constexpr double degree = M_PI / 180;
+// Box2D aborts the program on bad input, so every number is checked or bounded by one of these first.
 
 bool finite(Point p) { return std::abs(p.x) < 1e7 && std::abs(p.y) < 1e7; }
 bool isAngle(double degrees) { return std::abs(degrees) < 1e9; }
+/// These convert between content units and Box2D's metres. `metre` is the length of a metre in units.
 b2Vec2 metres(Point p, double metre) { return {static_cast<float>(p.x / metre), static_cast<float>(p.y / metre)}; }
 Point units(b2Vec2 v, double metre) { return {v.x * metre, v.y * metre}; }
+/// These clamp a number to the limit, the second also to 0 and above. What is not finite becomes 0.
 float bounded(double value, double limit = 1e6) {
   return std::isfinite(value) ? static_cast<float>(std::clamp(value, -limit, limit)) : 0.0F;
 }
 float positive(double value, double limit = 1e6) { return std::max(0.0F, bounded(value, limit)); }
+float force(double value) { return positive(value, 1e12); }
 
-/// Of a joint: any length but none.
+/// Tells whether a vector is long enough to give a joint its direction.
 bool isAxis(Point axis) { return finite(axis) && std::hypot(axis.x, axis.y) > 1e-6; }
 b2Vec2 direction(Point axis) { return metres(axis, std::hypot(axis.x, axis.y)); }
 
 float cross(b2Vec2 a, b2Vec2 b, b2Vec2 c) { return b2Cross(b - a, c - a); }
 
-/// Corners of the convex hull, without those that lie too close together.
+/// Returns the corners of the convex hull in metres, without those that lie too close together for Box2D.
 std::vector<b2Vec2> hull(const std::vector<Point>& shape, double metre) {
   std::vector<b2Vec2> points, hull;
   for (Point p : shape) {
@@ -61,6 +62,7 @@ bool hasArea(const std::vector<b2Vec2>& corners) {
   return area > 1e-5F && area > 1e-4F * extent;
 }
 
+/// Adds the fixtures for one element, each marked with the element's number. An element without extent gets none.
 void addElement(b2Body& body, const BodyElement& element, int number, double metre) {
   b2FixtureDef fixture;
   fixture.userData.pointer = number;
@@ -74,7 +76,7 @@ void addElement(b2Body& body, const BodyElement& element, int number, double met
   const auto add = [&](const b2Shape& shape) {
     b2MassData mass;
     shape.ComputeMass(&mass, fixture.density);
-    // Too little left of it after rounding: a small thing far out turns nothing.
+    // A small shape far from the origin loses its inertia to rounding, which Box2D asserts against. It gets no mass.
     if (!(mass.I - mass.mass * mass.center.LengthSquared() > 1e-4F * mass.I)) fixture.density = 0;
     fixture.shape = &shape;
     body.CreateFixture(&fixture);
@@ -92,7 +94,7 @@ void addElement(b2Body& body, const BodyElement& element, int number, double met
     edge.SetTwoSided(corners[0], corners[1]);
     add(edge);
   }
-  // A fan of polygons with as many corners as the solver takes.
+  // Box2D limits the corners of a polygon, so a larger hull becomes a fan of several.
   for (size_t first = 1; first + 1 < corners.size(); first += b2_maxPolygonVertices - 2) {
     std::vector<b2Vec2> part{corners[0]};
     part.insert(part.end(), corners.begin() + first,
@@ -104,9 +106,16 @@ void addElement(b2Body& body, const BodyElement& element, int number, double met
   }
 }
 
-std::vector<BodyElement> boxOf(const DisplayObject& object) {
-  const double x = object.width() * std::abs(object.xScale()) / 2, y = object.height() * std::abs(object.yScale()) / 2;
-  return {{.shape = {{-x, -y}, {x, -y}, {x, y}, {-x, y}}}};
+/// Returns the corners of a box of the object's scaled size, centred on its origin.
+std::vector<Point> boxOf(const DisplayObject& object) {
+  const double x = object.width() * std::abs(object.xScale()) / 2;
+  const double y = object.height() * std::abs(object.yScale()) / 2;
+  return {{-x, -y}, {x, -y}, {x, y}, {-x, y}};
+}
+
+b2BodyType typeOf(BodyKind kind) {
+  if (kind == BodyKind::dynamic) return b2_dynamicBody;
+  return kind == BodyKind::kinematic ? b2_kinematicBody : b2_staticBody;
 }
 
 Body& bodyOf(b2Fixture* fixture) { return *reinterpret_cast<Body*>(fixture->GetBody()->GetUserData().pointer); }
@@ -115,6 +124,7 @@ Joint& jointOf(b2Joint* joint) { return *reinterpret_cast<Joint*>(joint->GetUser
 
 }  // namespace physics
 
+/// The Box2D world. It queues the contacts of a step, because listeners must not change the world during one.
 struct Physics::World : b2ContactListener, b2DestructionListener {
   explicit World(Point gravity) : b2(physics::metres(gravity, 1)) {
     b2.SetContactListener(this);
@@ -140,19 +150,17 @@ struct Physics::World : b2ContactListener, b2DestructionListener {
   void SayGoodbye(b2Joint* joint) override { physics::jointOf(joint).joint_ = nullptr; }
   void SayGoodbye(b2Fixture*) override {}
 
-  bool notesSolving = false;
+  bool notesSolving = false;  // whether `preSolve` and `postSolve` contacts are queued too
   std::vector<Contact> contacts;
   b2World b2;
-  b2Body* ground;
+  b2Body* ground;  // the fixed end of every touch joint
 };
 
 // Bodies
 
 void Body::setKind(BodyKind kind) {
   if (!body_) return;
-  body_->SetType(kind == BodyKind::dynamic     ? b2_dynamicBody
-                 : kind == BodyKind::kinematic ? b2_kinematicBody
-                                               : b2_staticBody);
+  body_->SetType(physics::typeOf(kind));
   massChanged();
 }
 void Body::massChanged() {
@@ -162,16 +170,16 @@ void Body::massChanged() {
   }
   // The stiffness of a spring comes from its frequency and the masses at both ends.
   for (auto* edge = body_->GetJointList(); edge; edge = edge->next)
-    if (Joint& joint = physics::jointOf(edge->joint); joint.frequency_ > 0) joint.spring();
+    if (Joint& joint = physics::jointOf(edge->joint); joint.frequency_ > 0) joint.updateSpring();
 }
 void Body::setVelocity(Point v) {
   if (body_ && physics::finite(v)) body_->SetLinearVelocity(physics::metres(v, metre_));
 }
 Point Body::velocity() const { return body_ ? physics::units(body_->GetLinearVelocity(), metre_) : Point(); }
 void Body::setAngularVelocity(double v) {
-  if (body_ && std::isfinite(v)) body_->SetAngularVelocity(physics::bounded(v * physics::degree));
+  if (body_ && std::isfinite(v)) body_->SetAngularVelocity(physics::bounded(toRadians(v)));
 }
-double Body::angularVelocity() const { return body_ ? body_->GetAngularVelocity() / physics::degree : 0; }
+double Body::angularVelocity() const { return body_ ? toDegrees(body_->GetAngularVelocity()) : 0; }
 double Body::mass() const { return body_ ? body_->GetMass() : 0; }
 Point Body::massCentre() const { return body_ ? physics::units(body_->GetWorldCenter(), metre_) : Point(); }
 void Body::setLinearDamping(double v) {
@@ -201,100 +209,84 @@ void Body::setSensor(bool v) {
 
 // Joints
 
-void Joint::set(const std::string& name, double value) {
-  if (!joint_ || !std::isfinite(value)) return;
-  const auto one = [&](auto... names) { return ((name == names) || ...); };
-  const float amount = physics::positive(value, 1e12);
-  const bool on = value != 0;
-  if (one("frequency", "springFrequency", "dampingRatio", "springDampingRatio")) {
-    (name.find("requency") != name.npos ? frequency_ : damping_) = physics::positive(value, 1e4);
-    return spring();
-  }
-  switch (joint_->GetType()) {
-    case e_revoluteJoint: {
-      auto& joint = *static_cast<b2RevoluteJoint*>(joint_);
-      if (one("isMotorEnabled")) joint.EnableMotor(on);
-      if (one("motorSpeed")) joint.SetMotorSpeed(physics::bounded(value * physics::degree));
-      if (one("maxMotorTorque")) joint.SetMaxMotorTorque(amount);
-      if (one("isLimitEnabled")) joint.EnableLimit(on);
-      break;
-    }
-    case e_prismaticJoint: {
-      auto& joint = *static_cast<b2PrismaticJoint*>(joint_);
-      if (one("isMotorEnabled")) joint.EnableMotor(on);
-      if (one("motorSpeed")) joint.SetMotorSpeed(physics::bounded(value / metre_));
-      if (one("maxMotorForce")) joint.SetMaxMotorForce(amount);
-      if (one("isLimitEnabled")) joint.EnableLimit(on);
-      break;
-    }
-    case e_wheelJoint: {
-      auto& joint = *static_cast<b2WheelJoint*>(joint_);
-      if (one("isMotorEnabled")) joint.EnableMotor(on);
-      if (one("motorSpeed")) joint.SetMotorSpeed(physics::bounded(value * physics::degree));
-      if (one("maxMotorTorque", "motorTorque")) joint.SetMaxMotorTorque(amount);
-      break;
-    }
-    case e_frictionJoint: {
-      auto& joint = *static_cast<b2FrictionJoint*>(joint_);
-      if (one("maxForce")) joint.SetMaxForce(amount);
-      if (one("maxTorque")) joint.SetMaxTorque(amount);
-      break;
-    }
-    case e_mouseJoint:
-      if (one("maxForce")) static_cast<b2MouseJoint*>(joint_)->SetMaxForce(amount);
-      break;
-    case e_distanceJoint:
-      if (one("maxLength")) static_cast<b2DistanceJoint*>(joint_)->SetMaxLength(physics::bounded(value / metre_));
-      break;
-    default:
-      break;
-  }
+void Joint::setMotorEnabled(bool on) {
+  if (auto* pivot = as<b2RevoluteJoint>()) pivot->EnableMotor(on);
+  if (auto* piston = as<b2PrismaticJoint>()) piston->EnableMotor(on);
+  if (auto* wheel = as<b2WheelJoint>()) wheel->EnableMotor(on);
 }
 
-void Joint::spring() {
-  float stiffness = 0, damping = 0;
-  const auto frequency = static_cast<float>(frequency_), ratio = static_cast<float>(damping_);
-  b2Body *a = joint_->GetBodyA(), *b = joint_->GetBodyB();
-  if (joint_->GetType() == e_weldJoint)
-    b2AngularStiffness(stiffness, damping, frequency, ratio, a, b);
-  else
-    b2LinearStiffness(stiffness, damping, frequency, ratio, a, b);
-  const auto apply = [&](auto& joint) {
-    joint.SetStiffness(stiffness);
-    joint.SetDamping(damping);
-  };
-  switch (joint_->GetType()) {
-    case e_distanceJoint: {
-      auto& joint = *static_cast<b2DistanceJoint*>(joint_);
-      // Between equal limits it would stay stiff.
-      joint.SetMinLength(frequency > 0 ? 0 : joint.GetLength());
-      joint.SetMaxLength(frequency > 0 ? b2_maxFloat : joint.GetLength());
-      return apply(joint);
-    }
-    case e_weldJoint:
-      return apply(*static_cast<b2WeldJoint*>(joint_));
-    case e_wheelJoint:
-      return apply(*static_cast<b2WheelJoint*>(joint_));
-    case e_mouseJoint:
-      return apply(*static_cast<b2MouseJoint*>(joint_));
-    default:
-      return;
-  }
+void Joint::setMotorSpeed(double speed) {
+  if (!std::isfinite(speed)) return;
+  if (auto* pivot = as<b2RevoluteJoint>()) pivot->SetMotorSpeed(physics::bounded(toRadians(speed)));
+  if (auto* piston = as<b2PrismaticJoint>()) piston->SetMotorSpeed(physics::bounded(speed / metre_));
+  if (auto* wheel = as<b2WheelJoint>()) wheel->SetMotorSpeed(physics::bounded(toRadians(speed)));
+}
+
+void Joint::setMotorStrength(double strength) {
+  if (!std::isfinite(strength)) return;
+  if (auto* pivot = as<b2RevoluteJoint>()) pivot->SetMaxMotorTorque(physics::force(strength));
+  if (auto* piston = as<b2PrismaticJoint>()) piston->SetMaxMotorForce(physics::force(strength));
+  if (auto* wheel = as<b2WheelJoint>()) wheel->SetMaxMotorTorque(physics::force(strength));
+}
+
+void Joint::setLimitsEnabled(bool on) {
+  if (auto* pivot = as<b2RevoluteJoint>()) pivot->EnableLimit(on);
+  if (auto* piston = as<b2PrismaticJoint>()) piston->EnableLimit(on);
 }
 
 void Joint::setLimits(double low, double high) {
-  if (!joint_ || !std::isfinite(low) || !std::isfinite(high)) return;
+  if (!std::isfinite(low) || !std::isfinite(high)) return;
   if (low > high) std::swap(low, high);
-  const auto apply = [&](auto& joint, double unit) {
-    joint.SetLimits(physics::bounded(low * unit), physics::bounded(high * unit));
+  if (auto* pivot = as<b2RevoluteJoint>())
+    pivot->SetLimits(physics::bounded(toRadians(low)), physics::bounded(toRadians(high)));
+  if (auto* piston = as<b2PrismaticJoint>())
+    piston->SetLimits(physics::bounded(low / metre_), physics::bounded(high / metre_));
+}
+
+void Joint::setSpring(double frequency, double dampingRatio) {
+  if (!joint_) return;
+  frequency_ = physics::positive(frequency, 1e4);
+  dampingRatio_ = physics::positive(dampingRatio, 1e4);
+  updateSpring();
+}
+
+void Joint::updateSpring() {
+  const auto apply = [this](auto& joint, auto stiffnessOf) {
+    float stiffness = 0, damping = 0;
+    stiffnessOf(stiffness, damping, frequency_, dampingRatio_, joint.GetBodyA(), joint.GetBodyB());
+    joint.SetStiffness(stiffness);
+    joint.SetDamping(damping);
   };
-  if (joint_->GetType() == e_revoluteJoint) apply(*static_cast<b2RevoluteJoint*>(joint_), physics::degree);
-  if (joint_->GetType() == e_prismaticJoint) apply(*static_cast<b2PrismaticJoint*>(joint_), 1 / metre_);
+  if (auto* weld = as<b2WeldJoint>()) apply(*weld, b2AngularStiffness);
+  if (auto* wheel = as<b2WheelJoint>()) apply(*wheel, b2LinearStiffness);
+  if (auto* touch = as<b2MouseJoint>()) apply(*touch, b2LinearStiffness);
+  if (auto* distance = as<b2DistanceJoint>()) {
+    // Box2D keeps the joint rigid as long as its shortest and longest length are equal.
+    distance->SetMinLength(frequency_ > 0 ? 0 : distance->GetLength());
+    distance->SetMaxLength(frequency_ > 0 ? b2_maxFloat : distance->GetLength());
+    apply(*distance, b2LinearStiffness);
+  }
+}
+
+void Joint::setMaxForce(double force) {
+  if (!std::isfinite(force)) return;
+  if (auto* friction = as<b2FrictionJoint>()) friction->SetMaxForce(physics::force(force));
+  if (auto* touch = as<b2MouseJoint>()) touch->SetMaxForce(physics::force(force));
+}
+
+void Joint::setMaxTorque(double torque) {
+  auto* friction = as<b2FrictionJoint>();
+  if (friction && std::isfinite(torque)) friction->SetMaxTorque(physics::force(torque));
+}
+
+void Joint::setMaxLength(double length) {
+  auto* rope = as<b2DistanceJoint>();
+  if (rope && std::isfinite(length)) rope->SetMaxLength(physics::bounded(length / metre_));
 }
 
 void Joint::setTarget(Point target) {
-  if (joint_ && joint_->GetType() == e_mouseJoint && physics::finite(target))
-    static_cast<b2MouseJoint*>(joint_)->SetTarget(physics::metres(target, metre_));
+  auto* touch = as<b2MouseJoint>();
+  if (touch && physics::finite(target)) touch->SetTarget(physics::metres(target, metre_));
 }
 
 void Joint::remove() {
@@ -338,14 +330,12 @@ BodyRef Physics::addBody(DisplayObject& object, BodyKind kind, const std::vector
   b2BodyDef def;
   def.userData.pointer = reinterpret_cast<uintptr_t>(body.get());
   def.position = physics::metres(body->place_, metre_);
-  def.angle = static_cast<float>(body->rotation_ * physics::degree);
+  def.angle = static_cast<float>(toRadians(body->rotation_));
   body->body_ = world_->b2.CreateBody(&def);
-  const auto box = physics::boxOf(object);
   int number = 0;
-  for (auto& element : elements.empty() ? box : elements) {
-    BodyElement whole = element;
-    if (whole.shape.empty() && whole.radius == 0) whole.shape = box[0].shape;
-    physics::addElement(*body->body_, whole, ++number, metre_);
+  for (BodyElement element : elements.empty() ? std::vector<BodyElement>(1) : elements) {
+    if (element.shape.empty() && element.radius == 0) element.shape = physics::boxOf(object);
+    physics::addElement(*body->body_, element, ++number, metre_);
   }
   body->setKind(kind);
   object.data<std::weak_ptr<Body>>() = body;
@@ -383,7 +373,7 @@ void Physics::follow(Body& body) {
     return;
   body.place_ = place;
   body.rotation_ = rotation;
-  body.body_->SetTransform(physics::metres(place, metre_), static_cast<float>(rotation * physics::degree));
+  body.body_->SetTransform(physics::metres(place, metre_), static_cast<float>(toRadians(rotation)));
   body.body_->SetAwake(true);
 }
 
@@ -397,26 +387,29 @@ b2Body* Physics::currentBody(DisplayObject& object) {
 void Physics::writeObjects() {
   for (auto& body : bodies_) {
     if (!body->body_->IsAwake() || body->body_->GetType() == b2_staticBody) continue;
-    body->object_->setPosition(body->place_ = physics::units(body->body_->GetPosition(), metre_));
-    body->object_->setRotation(body->rotation_ = body->body_->GetAngle() / physics::degree);
+    body->place_ = physics::units(body->body_->GetPosition(), metre_);
+    body->rotation_ = toDegrees(body->body_->GetAngle());
+    body->object_->setPosition(body->place_);
+    body->object_->setRotation(body->rotation_);
   }
 }
 
 void Physics::step(double now) {
-  owed_ += (now - now_) * 60 / 1000;
+  constexpr int stepsPerSecond = 60, velocityIterations = 8, positionIterations = 3;
+  stepsDue_ += (now - now_) * stepsPerSecond / 1000;
   now_ = now;
-  const double steps = std::floor(owed_ + 1e-6);
-  owed_ -= steps;
+  const double steps = std::floor(stepsDue_ + 1e-6);  // a rounding error must not put a step off
+  stepsDue_ -= steps;
   if (!world_) return;
   readObjects();
   if (paused_) return;
   world_->notesSolving = events.has<Contact>();
-  for (int i = 0; i < steps; ++i) world_->b2.Step(1 / 60.0F, 8, 3);
+  for (int i = 0; i < steps; ++i) world_->b2.Step(1.0F / stepsPerSecond, velocityIterations, positionIterations);
   writeObjects();
-  tellContacts();
+  dispatchContacts();
 }
 
-void Physics::tellContacts() {
+void Physics::dispatchContacts() {
   for (auto& contact : std::exchange(world_->contacts, {})) {
     DisplayObject &a = *contact.object1, &b = *contact.object2;
     if (contact.phase == Contact::Phase::began || contact.phase == Contact::Phase::ended) {
@@ -474,6 +467,7 @@ bool Physics::pair(DisplayObject& a, DisplayObject& b, b2JointDef& def) {
 }
 
 JointRef Physics::add(b2JointDef& def) {
+  // Removed joints are swept out once they are the majority, which keeps adding cheap.
   if (std::ssize(joints_) > 2 * world_->b2.GetJointCount())
     std::erase_if(joints_, [](auto& joint) { return joint->removed(); });
   auto joint = std::make_shared<Joint>();
@@ -494,7 +488,7 @@ JointRef Physics::pivot(DisplayObject& a, DisplayObject& b, Point point) {
   b2RevoluteJointDef def;
   if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
   def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_));
-  def.lowerAngle = -b2_pi / 4;  // once limits are on
+  def.lowerAngle = -b2_pi / 4;  // the limits take effect only when they are enabled
   def.upperAngle = b2_pi / 4;
   return add(def);
 }
@@ -560,7 +554,7 @@ JointRef Physics::touch(DisplayObject& object, Point point) {
   def.maxForce = 9999999;
   body->SetAwake(true);
   const JointRef joint = add(def);
-  joint->set("frequency", 30);
+  joint->setSpring(30, 0);
   return joint;
 }
 

@@ -8,6 +8,7 @@
 namespace engine {
 namespace {
 
+/// Adds an invisible rectangle that swallows all touches on the screen.
 std::shared_ptr<DisplayObject> addSceneCover(Group& stage) {
   const Size size = run().screen.visible;
   const auto cover = stage.add<Rectangle>(Screen::contentWidth / 2, Screen::contentHeight / 2, size.width, size.height);
@@ -33,7 +34,7 @@ Scene& Scenes::scene(const std::string& name) {
 void Scenes::go(const std::string& name, std::any parameters, SceneEffect effect, double time) {
   if (!has(name)) throw Error("No scene is named \"" + name + "\"");
   next_ = {name, std::move(parameters), effect, time};
-  work();
+  runChanges();
 }
 
 void Scenes::end() {
@@ -45,7 +46,7 @@ void Scenes::end() {
   current_ = nullptr;
 }
 
-void Scenes::work() {
+void Scenes::runChanges() {
   if (working_) return;
   working_ = true;
   try {
@@ -86,12 +87,13 @@ void Scenes::enter(const Change& change) {
   scene.view_->setAlpha(0);
   run().touches->takeAway();
   cover_ = addSceneCover(*stage);
-  effect_ = run().tweens->to(*scene.view_, {.time = change.time, .alpha = 1, .onComplete = [this](DisplayObject&) {
-                                              working_ = true;
-                                              arrive();
-                                              working_ = false;
-                                              work();
-                                            }});
+  const auto onComplete = [this](DisplayObject&) {
+    working_ = true;  // a change that the scenes' hooks ask for waits until all of them have run
+    arrive();
+    working_ = false;
+    runChanges();
+  };
+  effect_ = run().tweens->to(*scene.view_, {.time = change.time, .alpha = 1, .onComplete = onComplete});
 }
 
 void Scenes::arrive() {

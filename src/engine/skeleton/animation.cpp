@@ -7,7 +7,7 @@ namespace engine::skeleton {
 
 namespace animation {
 
-/// The last key at or before the time; the first key when there is none.
+/// Returns the last key at or before the time, or the first key if there is none.
 template <typename Keys>
 auto running(const Keys& keys, double time) {
   const auto after =
@@ -15,7 +15,7 @@ auto running(const Keys& keys, double time) {
   return after == keys.begin() ? after : after - 1;
 }
 
-/// The keys on both sides of the time, and how far a value has come from the one to the other.
+/// Returns the keys before and after the time, and the fraction of the way between their values.
 template <typename Keys>
 auto around(const Keys& keys, double time) {
   const auto key = running(keys, time), next = key + 1;
@@ -32,10 +32,13 @@ double Curve::operator()(double part) const {
     const double r = 1 - s;
     return s * (3 * r * (r * p1 + s * p2) + s * s);
   };
-  double low = 0, high = 1;  // x rises all the way, so halving always finds it
+  double low = 0, high = 1;  // x only rises along the curve, so bisection finds the parameter
   for (int i = 0; i < 14; ++i) {
     const double middle = (low + high) / 2;
-    (bezier(x1, x2, middle) < part ? low : high) = middle;
+    if (bezier(x1, x2, middle) < part)
+      low = middle;
+    else
+      high = middle;
   }
   return bezier(y1, y2, (low + high) / 2);
 }

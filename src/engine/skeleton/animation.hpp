@@ -1,5 +1,6 @@
 #pragma once
-// Animations as lists of keys.
+// Skeleton animations as timelines of key frames. Times are in seconds. Every timeline has at least one key, and its
+// keys are sorted by time.
 
 #include <array>
 #include <memory>
@@ -13,20 +14,23 @@ namespace engine::skeleton {
 
 struct Attachment;
 
-/// How a value travels from one key to the next. The ends of the Bezier curve are (0, 0) and (1, 1).
+/// How a value is interpolated from one key to the next. A Bezier curve runs from (0, 0) to (1, 1), with the control
+/// points (x1, y1) and (x2, y2).
 struct Curve {
   enum class Kind { linear, stepped, bezier };
 
   Kind kind = Kind::linear;
   double x1 = 0, y1 = 0, x2 = 1, y2 = 1;
 
+  /// Maps the elapsed fraction of the time between two keys to the fraction of the change in value.
   double operator()(double part) const;
 };
 
-/// One changing value of a bone or a slot. Before its first key and after its last one the value stays.
+/// Animates one property of a bone, or the colour of a slot. Before the first key and after the last, the value is
+/// held.
 struct Timeline {
   enum class Kind { rotate, translate, scale, shear, color };
-  using Values = std::array<double, 4>;  // angle; x, y; or r, g, b, a
+  using Values = std::array<double, 4>;  // by kind: the angle; x and y; or r, g, b and a
 
   struct Key {
     double time = 0;
@@ -35,13 +39,13 @@ struct Timeline {
   };
 
   Kind kind = Kind::rotate;
-  int target = 0;  // place of the bone, or of the slot for colours
+  int target = 0;  // the index of the bone, or for a colour that of the slot
   std::vector<Key> keys;
 
   Values at(double time) const;
 };
 
-/// Which attachment a slot shows; an empty name shows none.
+/// Switches the attachment that a slot shows. An empty name shows none.
 struct AttachmentTimeline {
   struct Key {
     double time = 0;
@@ -54,7 +58,7 @@ struct AttachmentTimeline {
   const std::string& at(double time) const;
 };
 
-/// How far the pulls of a mesh are moved on their bones, while a slot shows it.
+/// Deforms a mesh while a slot shows it, by moving each `MeshData::Pull` in the coordinates of its bone.
 struct DeformTimeline {
   struct Key {
     double time = 0;
@@ -66,9 +70,11 @@ struct DeformTimeline {
   std::shared_ptr<const Attachment> attachment;
   std::vector<Key> keys;
 
+  /// Adds the offsets at the given time to `moves`, weighted by `share`.
   void addTo(std::span<Point> moves, double time, double share) const;
 };
 
+/// A named moment of an animation, with values for the app. It is passed to `TrackEntry::onEvent`.
 struct Event {
   std::string name;
   double time = 0;  // seconds from the animation's start
@@ -77,7 +83,7 @@ struct Event {
   std::string text;
 };
 
-/// Copies are cheap, as they share the keys. So whoever needs other events plays a copy with its own list.
+/// Copies are cheap, because they share the keys. To play an animation with other events, copy it and change the list.
 struct Animation {
   struct Keys {
     std::vector<Timeline> timelines;
@@ -87,12 +93,12 @@ struct Animation {
 
   std::string name;
   double duration = 0;    // seconds
-  bool reversed = false;  // at a time t it shows what stands at duration - t
+  bool reversed = false;  // if set, it shows at the time t what the keys give for duration - t
   std::shared_ptr<const Keys> keys = std::make_shared<const Keys>();
-  std::vector<Event> events;  // by time
+  std::vector<Event> events;  // sorted by time
 };
 
-/// The same animation played backwards, named "<name>_reverse".
+/// Returns a copy that plays backwards, named "<name>_reverse".
 std::shared_ptr<const Animation> reversed(const Animation& animation);
 
 }  // namespace engine::skeleton

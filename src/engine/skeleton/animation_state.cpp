@@ -13,7 +13,7 @@ namespace animation_state {
 
 constexpr int maxTracks = 100;
 
-/// Where the entry stands in its animation.
+/// Returns the time at which to read the entry's keys, after looping and reversal.
 double animationTime(const TrackEntry& entry) {
   const double end = entry.animationEnd;
   double time = std::clamp(entry.trackTime, 0., end);
@@ -21,7 +21,7 @@ double animationTime(const TrackEntry& entry) {
   return entry.animation->reversed ? entry.animation->duration - time : time;
 }
 
-/// How long an entry plays until the end of its running pass.
+/// Returns the track time at which the entry's present pass ends.
 double endOfPass(const TrackEntry& entry) {
   const double end = entry.animationEnd;
   return entry.loop && end > 0 ? end * (1 + std::floor(entry.trackTime / end)) : end;
@@ -40,7 +40,7 @@ TrackEntry& AnimationState::set(int track, std::shared_ptr<const Animation> anim
   TrackEntry*& current = at(track);
   TrackEntry& entry = make(std::move(animation), loop);
   start(current, entry, makeWay(current));
-  tell();
+  dispatchNotices();
   return entry;
 }
 
@@ -54,7 +54,7 @@ TrackEntry& AnimationState::add(int track, std::shared_ptr<const Animation> anim
   entry.delay = delay;
   if (!current) {
     start(current, entry, nullptr);
-    tell();
+    dispatchNotices();
     return entry;
   }
   TrackEntry* last = current;
@@ -86,7 +86,7 @@ void AnimationState::mixOut(int track, double seconds) {
   entry.animationEnd = seconds;
   start(current, entry, makeWay(current));
   entry.mixDuration = seconds;
-  tell();
+  dispatchNotices();
 }
 
 void AnimationState::mixOut(double seconds) {
@@ -97,7 +97,7 @@ void AnimationState::clear(int track) {
   if (TrackEntry* entry = std::exchange(at(track), nullptr)) {
     dropQueue(*entry);
     end(entry);
-    tell();
+    dispatchNotices();
   }
 }
 
@@ -130,7 +130,7 @@ void AnimationState::setMix(std::string_view from, std::string_view to, double s
 void AnimationState::update(double seconds) {
   for (TrackEntry*& current : tracks_)
     if (current) advance(current, seconds);
-  tell();
+  dispatchNotices();
 }
 
 void AnimationState::apply(Skeleton& skeleton) {
@@ -151,7 +151,7 @@ void AnimationState::apply(Skeleton& skeleton) {
     }
     mixer_.finish(skeleton);
   }
-  tell();
+  dispatchNotices();
 }
 
 std::shared_ptr<const Animation> AnimationState::find(std::string_view animation) const {
@@ -183,7 +183,7 @@ TrackEntry& AnimationState::make(std::shared_ptr<const Animation> animation, boo
   return entry;
 }
 
-/// Drops the queue, and the current entry too when nobody has seen it yet. Gives the one to mix from.
+/// Drops the queue, and the current entry too if it has never been applied. Returns the entry to mix from, or null.
 TrackEntry* AnimationState::makeWay(TrackEntry* current) {
   if (!current) return nullptr;
   dropQueue(*current);
@@ -241,68 +241,71 @@ void AnimationState::advance(TrackEntry*& current, double seconds) {
 }
 
 void AnimationState::play(TrackEntry& entry, double seconds) {
-  if (entry.trackTime != entry.lastTime) {  // somebody jumped: what stands there is heard again
-    entry.heard = entry.trackTime - 1e-6;
+  if (entry.trackTime != entry.lastTime) {  // after a jump, an event at the new time fires, even for a second time
+    entry.firedUpTo = entry.trackTime - 1e-6;
     entry.completed = false;
   }
   entry.trackTime += seconds * entry.timeScale;
   entry.lastTime = entry.trackTime;
   entry.mixTime += seconds;
-  if (!entry.interrupted) hear(entry);
+  if (!entry.interrupted) queueProgress(entry);
 }
 
-void AnimationState::hear(TrackEntry& entry) {
-  const double after = entry.heard, upTo = entry.trackTime, end = entry.animationEnd;
+/// Queues the events and completions that the entry has passed since the last call.
+void AnimationState::queueProgress(TrackEntry& entry) {
+  const double after = entry.firedUpTo, upTo = entry.trackTime, end = entry.animationEnd;
   if (upTo <= after) return;
-  entry.heard = upTo;
+  entry.firedUpTo = upTo;
   if (!entry.loop || end <= 0) {
-    hearEvents(entry, after, upTo);
-    if (entry.completed || upTo < end - 1e-6) return;  // a mix that ends with the animation may miss it by a hair
+    queueEvents(entry, after, upTo);
+    if (entry.completed || upTo < end - 1e-6) return;  // a rounding error must not lose the completion
     entry.completed = true;
     notify(Kind::complete, entry);
     return;
   }
-  // A step longer than a pass tells everything once.
+  // A step that spans several passes reports only one completion.
   const double before = end * std::floor(std::max(after, 0.) / end), pass = end * std::floor(upTo / end);
-  if (before == pass) return hearEvents(entry, after - pass, upTo - pass);
-  hearEvents(entry, after - before, end);
+  if (before == pass) return queueEvents(entry, after - pass, upTo - pass);
+  queueEvents(entry, after - before, end);
   notify(Kind::complete, entry);
-  hearEvents(entry, -1, upTo - pass);
+  queueEvents(entry, -1, upTo - pass);
 }
 
-void AnimationState::hearEvents(TrackEntry& entry, double after, double upTo) {
+/// Queues the events that lie after one time of a pass, up to and including another.
+void AnimationState::queueEvents(TrackEntry& entry, double after, double upTo) {
   const Animation& animation = *entry.animation;
-  const auto hear = [&](const Event& event, double time) {
+  const auto queue = [&](const Event& event, double time) {
     if (time > after && time <= upTo) notices_.push_back({Kind::event, &entry, entry.animation, &event});
   };
   if (animation.reversed)
     for (auto event = animation.events.rbegin(); event != animation.events.rend(); ++event)
-      hear(*event, animation.duration - event->time);
+      queue(*event, animation.duration - event->time);
   else
-    for (const Event& event : animation.events) hear(event, event.time);
+    for (const Event& event : animation.events) queue(event, event.time);
 }
 
-void AnimationState::tell() {
-  if (telling_) return;
-  struct Telling {
+/// Calls the queued callbacks, and those that they cause. If one throws, the rest stay queued.
+void AnimationState::dispatchNotices() {
+  if (dispatching_) return;
+  struct Dispatch {
     AnimationState& state;
-    size_t told = 0;
+    size_t done = 0;
 
-    ~Telling() {
-      state.notices_.erase(state.notices_.begin(), state.notices_.begin() + told);
-      state.telling_ = false;
+    ~Dispatch() {
+      state.notices_.erase(state.notices_.begin(), state.notices_.begin() + done);
+      state.dispatching_ = false;
     }
-  } telling{*this};
-  telling_ = true;
-  while (telling.told < notices_.size()) {
-    const Notice notice = notices_[telling.told++];
-    tell(notice);
+  } dispatch{*this};
+  dispatching_ = true;
+  while (dispatch.done < notices_.size()) {
+    const Notice notice = notices_[dispatch.done++];
+    deliver(notice);
   }
 }
 
-void AnimationState::tell(const Notice& notice) {
+void AnimationState::deliver(const Notice& notice) {
   TrackEntry& entry = *notice.entry;
-  // Away while it runs, so that a callback may put another one in its own place.
+  // The callback is moved out while it runs, so that it may replace itself.
   const auto call = [](auto& callback, auto&... arguments) {
     if (!callback) return;
     auto running = std::exchange(callback, nullptr);

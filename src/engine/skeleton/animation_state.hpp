@@ -1,4 +1,5 @@
 #pragma once
+// Plays, queues and crossfades the animations of one skeleton; `skeleton.hpp` shows its use. Times are in seconds.
 
 #include <deque>
 #include <functional>
@@ -12,79 +13,85 @@
 
 namespace engine::skeleton {
 
-/// One playing of an animation. Keep no pointer to it for longer than until its onDispose.
+/// One playback of an animation on a track. The entry is reused after its `onDispose`, so keep no pointer beyond that.
 struct TrackEntry {
-  std::shared_ptr<const Animation> animation;  // may be replaced
+  std::shared_ptr<const Animation> animation;  // may be replaced while it plays
   bool loop = false;
   double timeScale = 1;
-  double trackTime = 0;     // seconds played; writing it jumps there
-  double animationEnd = 0;  // length of a pass in seconds
-  double delay = 0;         // seconds to wait; in the queue: how long the one before plays first
-  TrackEntry* next = nullptr;
+  double trackTime = 0;        // the time played so far; set it to jump
+  double animationEnd = 0;     // the length of one pass
+  double delay = 0;            // the time until it starts; while it is queued, the track time of the entry before it
+  TrackEntry* next = nullptr;  // the entry that is queued after it
 
   std::function<void(TrackEntry&)> onStart;
-  std::function<void(TrackEntry&)> onInterrupt;  // another one takes over
-  std::function<void(TrackEntry&)> onComplete;   // at its end; when looping, at the end of each pass
-  std::function<void(TrackEntry&)> onEnd;        // shown no longer: faded out or cleared
-  std::function<void(TrackEntry&)> onDispose;
+  std::function<void(TrackEntry&)> onInterrupt;  // another entry takes over the track
+  std::function<void(TrackEntry&)> onComplete;   // it has reached its end; a loop does so after each pass
+  std::function<void(TrackEntry&)> onEnd;        // it no longer shows, because it is mixed out or cleared
+  std::function<void(TrackEntry&)> onDispose;    // the last call, also for a queued entry that never started
   std::function<void(TrackEntry&, const Event&)> onEvent;
 
  private:
   friend class AnimationState;
 
-  TrackEntry* from = nullptr;  // mixed from this one
+  TrackEntry* from = nullptr;  // the entry that this one is mixed in over
   double mixTime = 0, mixDuration = 0;
-  double lastTime = 0;   // trackTime as it was left, to notice jumps
-  double heard = -1e-6;  // events and passes are told up to here
+  double lastTime = 0;       // `trackTime` after the last update, to detect jumps
+  double firedUpTo = -1e-6;  // the track time up to which events and completions have been queued
   bool applied = false, interrupted = false, completed = false, fadesOut = false;
 };
 
 /// Plays the animations of a skeleton on tracks that count from 0; a higher track lies over the lower ones.
 ///
-/// What animations moved returns to the setup pose when they end; what they don't touch stays as it was put. An entry
-/// that doesn't loop holds its last pose. Callbacks come at the end of a call here; they may play, queue, clear and
-/// jump, on this skeleton and on others.
+/// A property that no animation drives any more returns to the setup pose, and one that none has driven stays as the
+/// app has set it. An entry that doesn't loop holds its last pose. Callbacks run at the end of the call that causes
+/// them; they may play, queue, clear and jump, on this skeleton and on others. An unknown animation name throws.
 class AnimationState {
  public:
   explicit AnimationState(std::shared_ptr<const SkeletonData> data);
   AnimationState(AnimationState&&) = default;
 
-  /// Plays at once, mixed from what played before. The queue is dropped.
+  /// Plays an animation at once, mixed from what played before. The track's queue is dropped.
   TrackEntry& set(int track, std::string_view animation, bool loop = false);
   TrackEntry& set(int track, std::shared_ptr<const Animation> animation, bool loop = false);
 
-  /// Plays behind the last one in the queue: when that has played for `delay` seconds, or with a delay up to 0 at its
-  /// end (of the running pass) less the mix, plus the delay.
+  /// Queues an animation after the track's last entry. With a positive delay, it starts when that entry has played for
+  /// so long. Otherwise it starts so that the mix ends with that entry's present pass, and a negative delay makes it
+  /// earlier. On an empty track it starts after the delay.
   TrackEntry& add(int track, std::string_view animation, bool loop = false, double delay = 0);
   TrackEntry& add(int track, std::shared_ptr<const Animation> animation, bool loop = false, double delay = 0);
 
-  /// Plays at once, mixed from what played before. The queue follows behind it. Over a playing entry no callback comes
-  /// before the next update, so that the new one can be set up first.
+  /// Like `set`, but the queue is kept and follows the new entry. If the track was playing, no callback runs before the
+  /// next update, so that the caller can set the entry up first.
   TrackEntry& insert(int track, std::string_view animation, bool loop = false, double delay = 0);
 
-  /// Fades into the setup pose and drops the queue; without a track, everywhere.
+  /// Mixes one track, or all, back into the setup pose, and drops the queue.
   void mixOut(int track, double seconds);
   void mixOut(double seconds);
-  /// Ends it at once, queue and all.
+  /// Ends one track, or all, at once, and drops the queue.
   void clear(int track);
   void clear();
 
-  TrackEntry* current(int track);  // null when nothing plays there
+  /// Returns null if nothing plays on the track.
+  TrackEntry* current(int track);
   bool isPlaying() const;
 
-  /// Mix times, by the names of the animations; 0 at first.
+  /// Sets the crossfade time between any two animations, which is 0 at first, and forgets those of `setMix`.
   void mixAll(double seconds);
+  /// Sets the crossfade time from one animation into another, by their names.
   void setMix(std::string_view from, std::string_view to, double seconds);
 
+  /// Advances all tracks and calls the callbacks.
   void update(double seconds);
-  void apply(Skeleton& skeleton);  // always the same one
+  /// Poses the skeleton, which must be the same one every time.
+  void apply(Skeleton& skeleton);
 
  private:
   enum class Kind { start, interrupt, complete, end, dispose, event };
+  /// A callback that is due.
   struct Notice {
     Kind kind;
     TrackEntry* entry;
-    std::shared_ptr<const Animation> animation;  // keeps the event
+    std::shared_ptr<const Animation> animation;  // keeps the event alive
     const Event* event;
   };
   struct Mix {
@@ -103,22 +110,22 @@ class AnimationState {
   void dropQueue(TrackEntry& entry);
   void advance(TrackEntry*& current, double seconds);
   void play(TrackEntry& entry, double seconds);
-  void hear(TrackEntry& entry);
-  void hearEvents(TrackEntry& entry, double after, double upTo);
+  void queueProgress(TrackEntry& entry);
+  void queueEvents(TrackEntry& entry, double after, double upTo);
 
   void notify(Kind kind, TrackEntry& entry) { notices_.push_back({kind, &entry, nullptr, nullptr}); }
-  void tell();
-  void tell(const Notice& notice);
+  void dispatchNotices();
+  void deliver(const Notice& notice);
 
   std::shared_ptr<const SkeletonData> data_;
-  std::shared_ptr<const Animation> nothing_;
+  std::shared_ptr<const Animation> nothing_;  // the empty animation that `mixOut` mixes into
   std::vector<TrackEntry*> tracks_;
-  std::deque<TrackEntry> entries_;  // never moved
+  std::deque<TrackEntry> entries_;  // the pool; a deque, so that entries keep their addresses
   std::vector<TrackEntry*> unused_;
   double usualMix_ = 0;
   std::vector<Mix> mixes_;
   std::vector<Notice> notices_;
-  bool telling_ = false;
+  bool dispatching_ = false;
   std::vector<Mixer::Layer> layers_;
   Mixer mixer_;
 };

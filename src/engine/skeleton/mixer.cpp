@@ -12,7 +12,7 @@ namespace mixer {
 using Kind = Timeline::Kind;
 using Values = Timeline::Values;
 
-constexpr size_t boneKinds = 4;
+constexpr size_t boneKinds = 4;  // rotate, translate, scale and shear
 
 Values read(const Pose& pose, Kind kind) {
   switch (kind) {
@@ -33,13 +33,16 @@ void write(Pose& pose, Kind kind, const Values& values) {
       pose.rotation = values[0];
       break;
     case Kind::translate:
-      pose.x = values[0], pose.y = values[1];
+      pose.x = values[0];
+      pose.y = values[1];
       break;
     case Kind::scale:
-      pose.scaleX = values[0], pose.scaleY = values[1];
+      pose.scaleX = values[0];
+      pose.scaleY = values[1];
       break;
     default:
-      pose.shearX = values[0], pose.shearY = values[1];
+      pose.shearX = values[0];
+      pose.shearY = values[1];
   }
 }
 
@@ -49,7 +52,7 @@ Color color(const Values& v) {
   return {static_cast<float>(v[0]), static_cast<float>(v[1]), static_cast<float>(v[2]), static_cast<float>(v[3])};
 }
 
-/// A channel's place in the skeleton.
+/// The property of a bone or a slot that a channel drives.
 struct Target {
   Skeleton& skeleton;
   size_t index;
@@ -69,7 +72,8 @@ struct Target {
   }
 };
 
-/// Keys are relative to the setup pose: scales multiply it, colours replace it.
+/// Returns the value that a key stands for. A scale multiplies the setup pose, a colour replaces it, and the rest add
+/// to it.
 Values applied(Kind kind, const Values& setup, const Values& key) {
   if (kind == Kind::color) return key;
   if (kind == Kind::scale) return {setup[0] * key[0], setup[1] * key[1]};
@@ -98,6 +102,16 @@ void Mixer::begin(Skeleton& skeleton) {
 }
 
 void Mixer::addTrack(Skeleton& skeleton, std::span<const Layer> layers) {
+  if (layers.empty()) return;
+  openChannels(skeleton, layers);
+  for (const Layer& layer : layers) mixIn(skeleton, layer);
+  writeChannels(skeleton);
+  showAttachments(skeleton, layers.back());
+  deform(skeleton, layers);
+}
+
+/// Lists the channels that the track drives, and starts each at what the lower tracks or the setup pose give it.
+void Mixer::openChannels(Skeleton& skeleton, std::span<const Layer> layers) {
   for (const Layer& layer : layers)
     for (const Timeline& timeline : layer.animation->keys->timelines) {
       const size_t index = indexOf(timeline);
@@ -108,46 +122,51 @@ void Mixer::addTrack(Skeleton& skeleton, std::span<const Layer> layers) {
       channel.below = channel.value = channel.moves ? target.now() : target.setup();
       track_.push_back(index);
     }
+}
 
-  for (const Layer& layer : layers) {
-    for (const size_t index : track_) channels_[index].wanted = channels_[index].below;
-    for (const Timeline& timeline : layer.animation->keys->timelines) {
-      const size_t index = indexOf(timeline);
-      channels_[index].wanted =
-          mixer::applied(timeline.kind, mixer::Target{skeleton, index}.setup(), timeline.at(layer.time));
-    }
-    for (const size_t index : track_) {
-      Channel& channel = channels_[index];
-      channel.value = mixer::mixed(mixer::Target{skeleton, index}.kind(), channel.value, channel.wanted, layer.share);
-    }
+/// Mixes the track's channels towards one layer. Those that the layer has no timeline for fade towards what lies below.
+void Mixer::mixIn(Skeleton& skeleton, const Layer& layer) {
+  for (const size_t index : track_) channels_[index].wanted = channels_[index].below;
+  for (const Timeline& timeline : layer.animation->keys->timelines) {
+    const size_t index = indexOf(timeline);
+    channels_[index].wanted =
+        mixer::applied(timeline.kind, mixer::Target{skeleton, index}.setup(), timeline.at(layer.time));
   }
+  for (const size_t index : track_) {
+    Channel& channel = channels_[index];
+    channel.value = mixer::mixed(mixer::Target{skeleton, index}.kind(), channel.value, channel.wanted, layer.share);
+  }
+}
 
+void Mixer::writeChannels(Skeleton& skeleton) {
   for (const size_t index : track_) {
     mixer::Target{skeleton, index}.set(channels_[index].value);
     channels_[index].inTrack = false;
     channels_[index].moves = true;
   }
   track_.clear();
+}
 
-  if (layers.empty()) return;
-  for (const AttachmentTimeline& timeline : layers.back().animation->keys->attachments) {
+void Mixer::showAttachments(Skeleton& skeleton, const Layer& layer) {
+  for (const AttachmentTimeline& timeline : layer.animation->keys->attachments) {
     Slot& slot = skeleton.slots()[timeline.slot];
-    const std::string& name = timeline.at(layers.back().time);
+    const std::string& name = timeline.at(layer.time);
     shown_[timeline.slot].moves = true;
     if (name == (slot.attachment ? slot.attachment->name : std::string_view())) continue;
     slot.attachment = skeleton.findAttachment(slot, name);
     slot.deform.clear();
   }
-  deform(skeleton, layers);
 }
 
 void Mixer::deform(Skeleton& skeleton, std::span<const Layer> layers) {
   const auto each = [&](auto visit) {
-    double left = 1;  // by the layers above
-    for (auto layer = layers.rbegin(); layer != layers.rend(); left *= 1 - layer->share, ++layer)
+    double left = 1;  // the weight that the layers above leave over
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
       for (const DeformTimeline& timeline : layer->animation->keys->deforms)
         if (skeleton.slots()[timeline.slot].attachment == timeline.attachment)
           visit(timeline, layer->time, left * layer->share);
+      left *= 1 - layer->share;
+    }
   };
   each([&](const DeformTimeline& timeline, double, double share) { shown_[timeline.slot].covered += share; });
   each([&](const DeformTimeline& timeline, double time, double share) {

@@ -9,39 +9,50 @@ namespace engine::skeleton {
 
 class Skeleton;
 
-/// Lays animations over each other into the pose of one skeleton. In each frame: begin, the tracks from the lowest on,
-/// finish, which puts back into the setup pose what moved before and no longer does.
+/// Blends animations into the pose of one skeleton, for `AnimationState`. In each frame, call `begin`, then `addTrack`
+/// for each track from the lowest up, and then `finish`.
 class Mixer {
  public:
+  /// One animation of a track. A track has several while it crossfades.
   struct Layer {
     const Animation* animation;
-    double time;
-    double share;  // 0 shows what lies below, 1 the animation
+    double time;   // seconds into the animation
+    double share;  // its weight: 0 shows what lies below, and 1 the animation alone
   };
 
   void begin(Skeleton& skeleton);
-  /// The last layer alone says which attachments are shown.
+  /// Mixes the layers in, the oldest first. The last layer alone decides which attachments are shown.
   void addTrack(Skeleton& skeleton, std::span<const Layer> layers);
+  /// Resets to the setup pose whatever was driven in the last frame but not in this one.
   void finish(Skeleton& skeleton);
 
+  /// Tells whether the last frame drove anything, which a further frame would have to reset.
   bool isMoving() const { return moving_; }
 
  private:
+  /// One animated property. `moves` tells whether it is driven in this frame, and `moved` whether it was in the last.
   struct Channel {
     bool inTrack = false, moves = false, moved = false;
-    Timeline::Values below{}, value{}, wanted{};
+    Timeline::Values below{};   // the result of the lower tracks
+    Timeline::Values value{};   // the result of the present track so far
+    Timeline::Values wanted{};  // what the present layer asks for
   };
+  /// The same for the attachment of a slot.
   struct Shown {
     bool moves = false, moved = false;
-    double covered = 0;  // the share of its deformation that the track at hand decides
+    double covered = 0;  // the weight of the present track in the slot's deformation
   };
 
   size_t indexOf(const Timeline& timeline) const;
+  void openChannels(Skeleton& skeleton, std::span<const Layer> layers);
+  void mixIn(Skeleton& skeleton, const Layer& layer);
+  void writeChannels(Skeleton& skeleton);
+  void showAttachments(Skeleton& skeleton, const Layer& layer);
   void deform(Skeleton& skeleton, std::span<const Layer> layers);
 
   std::vector<Channel> channels_;  // four for each bone, then one for each slot
-  std::vector<Shown> shown_;       // the slots' attachments
-  std::vector<size_t> track_;      // channels of the track at hand
+  std::vector<Shown> shown_;       // one for each slot
+  std::vector<size_t> track_;      // the indices of the channels that the present track drives
   bool moving_ = false;
 };
 

@@ -19,17 +19,19 @@ const Json& member(const Json& record, const char* key) {
   return found == record.end() ? nothing : *found;
 }
 
-/// What a list or a table holds: nothing when it is something else.
+/// Returns a member that is an array, or else null, which iterates like an empty one.
 const Json& list(const Json& record, const char* key) {
   const Json& value = member(record, key);
   return value.is_array() ? value : nothing;
 }
 
+/// Returns the keys and values of an object, or none for any other value.
 auto records(const Json& table) { return (table.is_object() ? table : nothing).items(); }
 
-/// Places by name; of several the first.
+/// The indices of bones or slots by name. Where a name is repeated, the first one counts.
 using Places = std::unordered_map<std::string, int>;
 
+/// Returns -1 for an unknown name.
 int place(const Places& places, const std::string& name) {
   const auto found = places.find(name);
   return found == places.end() ? -1 : found->second;
@@ -40,22 +42,24 @@ std::string text(const Json& record, const char* key, std::string absent = {}) {
   return value.is_string() ? value.get<std::string>() : std::move(absent);
 }
 
-/// Nothing we draw is a million units long, and sums of such numbers stay finite.
-double sound(const Json& value, double absent) {
+/// Returns a number of at most a million, or else `absent`. Nothing real is larger, and sums of these stay finite.
+double saneNumber(const Json& value, double absent) {
   if (!value.is_number()) return absent;
   const double number = value.get<double>();
   return std::abs(number) <= 1e6 ? number : absent;
 }
 
-double number(const Json& record, const char* key, double absent = 0) { return sound(member(record, key), absent); }
+double number(const Json& record, const char* key, double absent = 0) {
+  return saneNumber(member(record, key), absent);
+}
 
 std::vector<double> numbers(const Json& record, const char* key) {
   std::vector<double> all;
-  for (const Json& value : list(record, key)) all.push_back(sound(value, 0));
+  for (const Json& value : list(record, key)) all.push_back(saneNumber(value, 0));
   return all;
 }
 
-/// "rrggbb" or "rrggbbaa".
+/// Reads the member "color", as "rrggbb" or "rrggbbaa". Anything else is white.
 Color color(const Json& record) {
   const std::string digits = text(record, "color");
   unsigned value = 0;
@@ -87,6 +91,7 @@ Pose pose(const Json& bone, double scale) {
           number(bone, "scaleY", 1), number(bone, "shearX"),    number(bone, "shearY")};
 }
 
+/// Returns nothing if the lists don't fit together. `bones` is the number of the skeleton's bones.
 std::optional<MeshData> readMesh(const Json& record, size_t bones, double scale) {
   const auto uvs = numbers(record, "uvs"), places = numbers(record, "vertices");
   MeshData mesh;
@@ -146,7 +151,7 @@ Skin readSkin(const std::string& name, const Json& record, const Places& slots, 
   return skin;
 }
 
-/// The keys of a list by time; `fill` sets what a key holds besides its time.
+/// Reads a list of keys and sorts it by time. `fill` reads what a key holds besides its time.
 template <typename Key, typename Fill>
 std::vector<Key> keys(const Json& records, Fill fill) {
   std::vector<Key> keys;
@@ -199,7 +204,11 @@ void readDeforms(Animation::Keys& into, const Skin& skin, int slot, const Json& 
       key.moves.resize(attachment->mesh->pulls.size());
       auto at = static_cast<size_t>(std::max(0., number(record, "offset")));
       for (const double move : numbers(record, "vertices")) {
-        if (at / 2 < key.moves.size()) (at % 2 ? key.moves[at / 2].y : key.moves[at / 2].x) = move * scale;
+        if (at / 2 < key.moves.size()) {
+          Point& moved = key.moves[at / 2];
+          double& coordinate = at % 2 == 0 ? moved.x : moved.y;
+          coordinate = move * scale;
+        }
         ++at;
       }
       key.curve = curve(record);

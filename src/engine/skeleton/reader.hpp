@@ -12,15 +12,16 @@
 //                          "slots": {SLOT: {"attachment": [{"time", "name"}, ...], "color": [{"time", "color"}, ...]}},
 //                          "events": [{"time", "name", "int", "float", "string"}, ...]}}}
 //
-// An attachment with "type": "mesh" bends. Besides "width" and "height" of its picture it has "uvs" [u, v, ...],
-// "triangles" [vertex, ...] and "vertices": [x, y, ...] on the slot's bone, or for each vertex the number of its bones
-// and for each of these its place in "bones", x, y and a weight. An animation adds to these x and y, from the number at
-// "offset" on, by "deform": {SKIN: {SLOT: {ATTACHMENT: [{"time", "offset", "vertices", "curve"}, ...]}}}.
+// An attachment with "type": "mesh" can bend. Besides the "width" and "height" of its picture, it has "uvs" [u, v,
+// ...], "triangles" [vertex, ...] and "vertices". That is either [x, y, ...] on the slot's bone, or for each vertex the
+// number of its bones, and for each of those its index in "bones", x, y and a weight. An animation adds offsets to
+// these x and y with "deform": {SKIN: {SLOT: {ATTACHMENT: [{"time", "offset", "vertices", "curve"}, ...]}}}, where
+// "offset" is the number of leading coordinates that stay as they are.
 //
-// y points up, angles are degrees counter-clockwise, times seconds, colours "rrggbbaa". Keys are relative to the setup
-// pose: scales multiply it, the others add to it. What is missing is 0, 1 for scales, or the name for a path. A curve
-// is "stepped", the two inner points [x1, y1, x2, y2] of a Bezier curve from (0, 0) to (1, 1), or [y1, y2] with x at
-// the thirds; without one a value changes evenly.
+// y points up, angles are degrees counter-clockwise, times are seconds, and colours are "rrggbbaa". Keys are relative
+// to the setup pose: scales multiply it, colours replace it, and the others add to it. A missing number is 0, a missing
+// scale 1, and a missing path the attachment's name. A curve is "stepped", the two control points [x1, y1, x2, y2] of a
+// Bezier curve from (0, 0) to (1, 1), or [y1, y2] with x at the thirds. Without a curve, the change is linear.
 
 #include <functional>
 #include <memory>
@@ -33,8 +34,10 @@
 namespace engine::skeleton {
 
 struct ReadOptions {
-  double scale = 1;                                                                 // of lengths, places and sizes
-  std::function<std::shared_ptr<void>(const std::string& path)> picture = nullptr;  // asked once for each attachment
+  /// Multiplies all positions and sizes.
+  double scale = 1;
+  /// Called once for each attachment. What it returns is kept in `Attachment::picture`.
+  std::function<std::shared_ptr<void>(const std::string& path)> picture = nullptr;
 };
 
 /// Either data, or the reason why there is none.
@@ -45,9 +48,9 @@ struct ReadResult {
   explicit operator bool() const { return data != nullptr; }
 };
 
-/// Reads a skeleton document, from its text or already decoded. Unknown keys are passed over, values of a wrong type
-/// count as missing, and so do timelines and attachments of bones and slots that the document doesn't hold, meshes
-/// whose lists don't fit together, and attachments of other types.
+/// Reads a skeleton document, from its text or already parsed. It fails if the document is no JSON object, or if a
+/// bone's parent or a slot's bone is missing. Everything else that is wrong is skipped: unknown keys, values of a wrong
+/// type, timelines and attachments for unknown bones and slots, inconsistent meshes, and attachments of other types.
 [[nodiscard]] ReadResult parseSkeleton(std::string_view text, const ReadOptions& options = {});
 [[nodiscard]] ReadResult readSkeleton(const Json& document, const ReadOptions& options = {});
 

@@ -1,7 +1,6 @@
 #include "engine/skeleton/skeleton.hpp"
 
 #include <cmath>
-#include <numbers>
 #include <utility>
 
 namespace engine::skeleton {
@@ -9,7 +8,7 @@ namespace engine::skeleton {
 namespace {
 
 Point directionOf(double degrees) {
-  const double angle = degrees * (std::numbers::pi / 180);
+  const double angle = toRadians(degrees);
   return {std::cos(angle), std::sin(angle)};
 }
 
@@ -77,7 +76,6 @@ void Skeleton::updateWorld(Bone& bone) const {
   const Bone* parent = bone.parent;
   const Matrix above = parent ? parent->world : Matrix{.a = flipX ? -1. : 1., .d = flipY ? -1. : 1.};
   bone.world = above * Matrix{right.x, right.y, up.x, up.y, pose.x, pose.y};
-  bone.totalRotation = pose.rotation + (parent ? parent->totalRotation : 0);
   bone.totalScaleX = pose.scaleX * (parent ? parent->totalScaleX : 1);
   bone.totalScaleY = pose.scaleY * (parent ? parent->totalScaleY : 1);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Jointed figures that move by animations: numbers only, the drawing is the application's.
+// Skeletal animation. This computes poses and vertices only; drawing them is left to the app.
 //
 //   const auto read = parseSkeleton(text);            // once; many skeletons share the data
 //   if (!read) return log(read.error);
@@ -27,21 +27,22 @@
 
 namespace engine::skeleton {
 
-/// Setup pose and pose may be changed at any time, for this skeleton alone. The rest follows at the next updateWorld().
+/// The app may change `setup` and `pose` at any time, for this skeleton alone. `updateWorld` computes the rest.
 struct Bone {
   const BoneData* data = nullptr;
   Bone* parent = nullptr;
   Pose setup, pose;
-  Matrix world;                                                // from the bone to the skeleton's picture
-  double totalRotation = 0, totalScaleX = 1, totalScaleY = 1;  // of the bone and all above it, without flips
+  Matrix world;                             // from the bone's coordinates to the skeleton's, including its flips
+  double totalScaleX = 1, totalScaleY = 1;  // the product of its own scale and its ancestors', without the flips
 };
 
+/// A place in the drawing order that shows one attachment, or none, on a bone.
 struct Slot {
   const SlotData* data = nullptr;
   Bone* bone = nullptr;
-  std::shared_ptr<const Attachment> attachment;  // a copy put here counts as another attachment
+  std::shared_ptr<const Attachment> attachment;  // compared by address, so a copy counts as another attachment
   Color color;
-  std::vector<Point> deform;  // how far animations move each pull of its mesh; empty: not at all
+  std::vector<Point> deform;  // the animated offset of each `MeshData::Pull`; empty if the mesh is not deformed
 };
 
 struct Vertex {
@@ -61,31 +62,34 @@ class Skeleton {
   std::span<const Bone> bones() const { return bones_; }
   std::span<const Slot> slots() const { return slots_; }
 
+  /// These return null if there is no such bone or slot.
   Bone* root() { return bones_.empty() ? nullptr : &bones_.front(); }
   Bone* findBone(std::string_view name);
   Slot* findSlot(std::string_view name);
 
-  /// Shows the setup attachments of another skin; what it lacks comes from the skin "default". An unknown name changes
-  /// nothing.
+  /// Switches to another skin and shows its setup attachments. An unknown name does nothing.
   void setSkin(std::string_view name);
+  /// Looks an attachment up in the present skin, and then in the skin "default". Returns null if neither has it.
   std::shared_ptr<const Attachment> findAttachment(const Slot& slot, std::string_view name) const;
 
   /// Puts bones and slots back into their setup pose.
   void setToSetupPose();
 
-  /// Computes where the bones are, for all of them or, with its parents as they are, for one.
+  /// Computes the world transforms of all bones, or of one bone from that of its parent as it is now.
   void updateWorld();
   void updateWorld(Bone& bone) const;
 
-  /// Colour of the skeleton, the slot and its attachment together.
+  /// Returns the product of the colours of the skeleton, the slot and its attachment.
   Color colorOf(const Slot& slot) const;
-  /// Lower left, upper left, upper right and lower right corner of the slot's attachment, which must not be null.
+  /// Returns the lower left, upper left, upper right and lower right corners of the slot's attachment, in the
+  /// skeleton's coordinates. The slot must have an attachment.
   std::array<Vertex, 4> cornersOf(const Slot& slot) const;
-  /// Where the vertices of the slot's attachment are, which must be a mesh.
+  /// Fills `vertices` with those of the slot's attachment, in the skeleton's coordinates. It must be a mesh.
   void verticesOf(const Slot& slot, std::vector<Point>& vertices) const;
 
   Color color;
-  bool flipX = false, flipY = true;  // pictures have y pointing down
+  bool flipX = false,
+       flipY = true;  // y is flipped by default, because it points up in documents and down on the screen
 
  private:
   std::shared_ptr<const SkeletonData> data_;

@@ -1,5 +1,5 @@
 #pragma once
-// What a skeleton document holds.
+// The content of a skeleton document: bones, slots, skins and animations.
 
 #include <cstdint>
 #include <map>
@@ -14,20 +14,20 @@
 
 namespace engine::skeleton {
 
-/// How a bone stands on its parent: y points up, angles are degrees counter-clockwise.
+/// A bone's transform relative to its parent. y points up, and angles are degrees counter-clockwise.
 struct Pose {
   double x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1, shearX = 0, shearY = 0;
 
   bool operator==(const Pose&) const = default;
 };
 
-/// The change from one pose to another, and a pose moved by such a change. Scales are differences too.
+/// These compute the change from one pose to another, and apply such a change. Scales are subtracted and added too.
 Pose operator-(const Pose& to, const Pose& from);
 Pose& operator+=(Pose& pose, const Pose& change);
 
 struct BoneData {
   std::string name;
-  int parent = -1;  // place in SkeletonData::bones, before the bone itself; the root has none
+  int parent = -1;  // an index into `SkeletonData::bones`, lower than the bone's own; -1 for the root
   Pose setup;
 };
 
@@ -39,38 +39,42 @@ struct SlotData {
   std::string blend = "normal";  // or "add", "multiply", "screen"
 };
 
-/// Triangles over a picture. Each vertex stands at the weighted sum of its pulls.
+/// A textured triangle mesh. Each vertex lies at the weighted sum of its pulls.
 struct MeshData {
+  /// The influence of one bone on one vertex.
   struct Pull {
     int vertex = 0;
-    int bone = -1;  // place in SkeletonData::bones; without one the slot's
-    Point place;    // on that bone
+    int bone = -1;  // an index into `SkeletonData::bones`; -1 stands for the slot's bone
+    Point place;    // where the vertex lies in that bone's coordinates
     double weight = 1;
   };
 
-  std::vector<Point> uvs;  // of each vertex, from 0 to 1 over the whole picture
-  std::vector<std::uint32_t> triangles;
+  std::vector<Point> uvs;                // one for each vertex, from 0 to 1 over the whole picture
+  std::vector<std::uint32_t> triangles;  // three vertex indices each
   std::vector<Pull> pulls;
 };
 
-/// A picture on a bone: its middle at x, y, turned and scaled there. Or one that bends with its mesh.
+/// A picture that a slot can show. It is a rectangle centred on (x, y) in the bone's coordinates, and rotated and
+/// scaled about that point. If it has a mesh, the mesh gives its shape instead.
 struct Attachment {
   std::string name, path;
   double x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1, width = 0, height = 0;
   Color color;
   std::optional<MeshData> mesh;
-  std::shared_ptr<void> picture;  // the application's own, from ReadOptions::picture
+  std::shared_ptr<void> picture;  // whatever `ReadOptions::picture` returned for the path
 };
 
+/// A set of attachments for the slots.
 struct Skin {
   std::string name;
-  std::map<int, std::vector<std::shared_ptr<const Attachment>>> slots;  // by place in SkeletonData::slots
+  std::map<int, std::vector<std::shared_ptr<const Attachment>>> slots;  // by index into `SkeletonData::slots`
 
+  /// Returns null if the skin has no attachment of that name for the slot.
   std::shared_ptr<const Attachment> find(int slot, std::string_view attachment) const;
 };
 
-/// What a skeleton document holds. Many skeletons share one; nobody changes it. A copy has lists of its own over the
-/// same definitions, so that adding to the copy leaves the original as it is.
+/// Many skeletons share one of these, so nobody changes it. A copy is cheap: it has its own lists, but shares their
+/// entries. Adding to a copy leaves the original as it is.
 struct SkeletonData {
   std::string config;                                  // the application's settings for the whole skeleton
   std::vector<std::shared_ptr<const BoneData>> bones;  // parents first
@@ -78,10 +82,10 @@ struct SkeletonData {
   std::vector<std::shared_ptr<const Skin>> skins;
   std::vector<std::shared_ptr<const Animation>> animations;
 
-  /// Place in the list, or -1.
+  /// These return the index of the first one of that name, or -1.
   int boneIndex(std::string_view name) const;
   int slotIndex(std::string_view name) const;
-  /// The first of that name, or null.
+  /// These return the first one of that name, or null.
   std::shared_ptr<const Skin> findSkin(std::string_view name) const;
   std::shared_ptr<const Animation> findAnimation(std::string_view name) const;
 };

@@ -4,7 +4,7 @@ namespace engine {
 
 enum class Easing { linear, outQuad, outExpo, inExpo, inCubic, inCirc, outElastic };
 
-/// Share of the way at `t` from 0 to 1.
+/// Maps the elapsed fraction of the time, from 0 to 1, to the fraction of the way. `outElastic` overshoots 1.
 double ease(Easing, double t);
 
 }  // namespace engine

@@ -16,7 +16,7 @@ constexpr double timerSlack = 1e-6;
 
 void Timer::cancel() {
   expired_ = true;
-  if (!calling_) std::exchange(call_, nullptr);  // lets go of what the call holds
+  if (!calling_) std::exchange(call_, nullptr);  // frees what the callback has captured
 }
 
 void Timer::pause() {

@@ -13,13 +13,14 @@ namespace {
 constexpr double tweenSlack = 1e-6;
 constexpr int objectProperties = 8;
 
-/// In the order of `Property`.
+/// Returns pointers to the options' values, in the order of `Property`.
 template <class Options>
 auto tweenValues(Options& o) {
   return std::array<decltype(&o.x), objectProperties>{&o.x,        &o.y,     &o.xScale, &o.yScale,
                                                       &o.rotation, &o.alpha, &o.width,  &o.height};
 }
 
+/// Returns the object as a shape. Throws if it is none, because only shapes have effects.
 Shape& tweenShape(DisplayObject& object) {
   if (auto* shape = dynamic_cast<Shape*>(&object)) return *shape;
   throw Error(std::string("A ") + object.kind() + " has no effect to run");
@@ -78,7 +79,7 @@ TweenRef Tweens::to(DisplayObject& object, TweenOptions options) {
   tween->order_ = ++lastOrder_;
   tween->owner_ = this;
   tweens_.push_back(tween);
-  if (tween->options_.time <= 0 && tween->options_.delay <= 0) {  // the end still comes with the next pass
+  if (tween->options_.time <= 0 && tween->options_.delay <= 0) {  // `onComplete` still waits for the next frame
     tween->start(object);
     tween->write(object, 1);
     tween->tracks_.clear();
@@ -114,6 +115,13 @@ int Tweens::count() const {
 }
 
 void Tweens::step() {
+  advance();
+  // All values of this frame are written before the first callback looks at them.
+  callCompleted();
+  sweep();
+}
+
+void Tweens::advance() {
   const size_t count = tweens_.size();  // callbacks may add others
   for (size_t i = 0; i < count; ++i) {
     Tween& tween = *tweens_[i];
@@ -133,14 +141,19 @@ void Tweens::step() {
     if (!good) tween.cancel();
     if (share == 1) complete_.emplace_back(tweens_[i], std::move(object));
   }
-  // All values of this moment stand before the first callback looks at them.
+}
+
+void Tweens::callCompleted() {
   for (auto& [tween, object] : complete_) {
     if (tween->over_ || object->removed()) continue;
     tween->over_ = true;
     if (tween->options_.onComplete) protect([&] { tween->options_.onComplete(*object); });
   }
   complete_.clear();
-  // What the callbacks hold may start and cancel tweens as it goes: not while the list is being swept.
+}
+
+void Tweens::sweep() {
+  // Destructors of the callbacks' captures may start and cancel tweens, so they must not run inside `erase_if`.
   for (size_t i = 0; i < tweens_.size(); ++i)
     if (tweens_[i]->over_) std::exchange(tweens_[i]->options_, {});
   std::erase_if(tweens_,

@@ -1,5 +1,8 @@
 #pragma once
-// Numbers that run to a value: run().tweens->to(*moon, {.time = 400, .easing = Easing::outElastic, .xScale = 1.2});
+// Tweens animate properties of a display object: `run().tweens`. App code usually starts them through a
+// `lib::TransitionManager`, which pauses and cancels them with their owner.
+//
+//   run().tweens->to(*moon, {.time = 400, .easing = Easing::outElastic, .xScale = 1.2});
 
 #include <cstdint>
 #include <functional>
@@ -17,38 +20,42 @@ class DisplayObject;
 class Tweens;
 
 struct TweenOptions {
-  double time = 500;
-  double delay = 0;
+  double time = 500;  // ms
+  double delay = 0;   // ms before the tween begins
   Easing easing = Easing::linear;
+  /// The end values. A property without one is left alone.
   std::optional<double> x = {}, y = {}, xScale = {}, yScale = {}, rotation = {}, alpha = {}, width = {}, height = {};
-  /// Parameters of the shape's effect.
+  /// End values for parameters of the effect, by name. The object must be a `Shape`.
   std::vector<std::pair<std::string, double>> effect = {};
-  /// The values are relative.
+  /// If set, the end values are added to the start values.
   bool delta = false;
-  /// After the delay; the start values are read behind it.
+  /// Called when the delay is over, just before the start values are read.
   std::function<void()> onStart = {};
+  /// Called when the end values are reached, but not if the tween is cancelled or its object is removed.
   std::function<void(DisplayObject&)> onComplete = {};
 };
 
 class Tween {
  public:
-  /// Calls nothing back.
+  /// Stops the tween where it is, without calling `onComplete`.
   void cancel();
   void pause();
   void resume();
+  /// Tells whether the tween has completed or was cancelled.
   bool over() const { return over_; }
 
  private:
   friend class Tweens;
   struct Track {
-    int property;  // of the object, or beyond the last one of its effect
+    int property;  // a `Property`; higher numbers stand for the entries of `TweenOptions::effect`
     double from, to;
   };
   void start(DisplayObject&);
   void write(DisplayObject&, double share);
 
-  double begin_ = 0, pausedAt_ = 0;  // `begin_`: when the delay is over
-  std::int64_t order_ = 0;
+  double begin_ = 0;  // the frame clock at which the delay is over
+  double pausedAt_ = 0;
+  std::int64_t order_ = 0;  // tweens are numbered in the order of their start
   bool started_ = false, paused_ = false, over_ = false;
   std::weak_ptr<DisplayObject> object_;
   std::vector<Track> tracks_;
@@ -57,24 +64,32 @@ class Tween {
 };
 using TweenRef = std::shared_ptr<Tween>;
 
-/// Tweens of one object run side by side; on the same value the later started one writes last. They end exactly on
-/// their values, and silently when the object is removed.
+/// Several tweens of one object run side by side; where they share a property, the one that was started last wins. A
+/// tween ends exactly on its end values. It is cancelled when its object is removed.
 class Tweens {
  public:
   explicit Tweens(const double& clock) : now_(clock) {}
   ~Tweens();
+  /// Animates the object from its present values to the given ones. Without time and delay, it sets them at once.
   TweenRef to(DisplayObject&, TweenOptions);
-  /// Sets the values at once and runs back to the present ones.
+  /// Sets the given values at once, and animates the object back to those that it had.
   TweenRef from(DisplayObject&, TweenOptions);
+  /// Cancels all tweens of an object.
   void cancel(const DisplayObject&);
+  /// Returns the number of tweens that are not over.
   int count() const;
 
-  /// A pass of the loop begins: what is started from now on waits for the next one.
+  /// The run calls this as a frame begins. Tweens that are started from then on wait for the next frame.
   void beginPass() { passOrder_ = lastOrder_; }
+  /// Writes the values for the present frame clock, and calls the callbacks. The run calls it once a frame.
   void step();
 
  private:
   friend class Tween;
+  void advance();
+  void callCompleted();
+  void sweep();
+
   std::vector<TweenRef> tweens_;
   std::vector<std::pair<TweenRef, std::shared_ptr<DisplayObject>>> complete_;
   std::int64_t lastOrder_ = 0, passOrder_ = 0;

@@ -2,15 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "engine/run.hpp"
 
 namespace engine {
 namespace mouse {
 
-constexpr std::int64_t firstFinger = -101, secondFinger = -102;
-constexpr double startDistance = 200;  // units between the fingers
+constexpr std::int64_t firstFinger = -101, secondFinger = -102;  // device numbers that no real finger has
+constexpr double startDistance = 200;                            // units between the fingers
 constexpr double growthPerNotch = 1.1, mostNotches = 15;
 constexpr double degreesPerUnit = 0.3;
 // The second finger glides like a real one, because gestures measure long jumps less exactly.
@@ -22,7 +21,7 @@ double approach(double value, double goal, double step) { return std::clamp(goal
 }  // namespace mouse
 
 Point Mouse::Pinch::secondFinger() const {
-  const double angle = pose.degrees * std::numbers::pi / 180;
+  const double angle = toRadians(pose.degrees);
   const double distance = mouse::startDistance * std::pow(mouse::growthPerNotch, pose.notches);
   return centre + Point{std::cos(angle), std::sin(angle)} * distance;
 }
@@ -41,9 +40,8 @@ void Mouse::press(Button button, Point at) {
 }
 
 void Mouse::release(Button button, Point at) {
-  if (button == Button::right)
-    rightDown_ = false;
-  else if (std::exchange(leftDown_, false))
+  if (button == Button::right) rightDown_ = false;
+  if (button == Button::left && std::exchange(leftDown_, false))
     run().touches->finger(mouse::firstFinger, TouchPhase::ended, at);
 }
 

@@ -4,7 +4,7 @@
 // turn, the mouse sizes or turns about the pointer. These two fingers end as cancelled, so they never tap or drop
 // anything.
 //
-// Points are in content units.
+// Points are in content coordinates.
 
 #include <optional>
 
@@ -19,20 +19,20 @@ class Mouse {
   void press(Button, Point);
   void release(Button, Point);
   void move(Point);
-  /// Positive notches, away from the user, enlarge.
+  /// Turns the wheel. Positive notches, away from the user, spread the two fingers.
   void roll(double notches, Point);
   /// Moves the two fingers on. Call it once a frame, before the touches are delivered.
   void step();
 
  private:
-  /// Where the second finger stands, seen from the first.
+  /// The place of the second finger relative to the first: its distance in notches of the wheel, and its direction.
   struct Pose {
     double notches = 0, degrees = 0;
   };
   struct Pinch {
     Point centre;
-    Pose pose = {}, goal = {};
-    double lastMove = 0;  // ms of the frame clock
+    Pose pose = {}, goal = {};  // the pose glides towards the goal
+    double lastMove = 0;        // ms of the frame clock
     Point secondFinger() const;
   };
   void beginPinch(Point);

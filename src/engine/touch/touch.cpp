@@ -8,10 +8,10 @@
 namespace engine {
 namespace {
 
-/// Lists what has a touch listener under the point, the topmost first; answers whether anything is there at all.
+/// Appends the objects under a point that have a touch listener, topmost first and children before their parents.
+/// Returns whether the point hits the object at all.
 bool listUnderFinger(DisplayObject& object, Point p, std::vector<std::shared_ptr<DisplayObject>>& under) {
-  const bool open = (object.visible() && object.alpha() > 0) || object.hitTestable();
-  if (!open || !object.contentBounds().contains(p)) return false;
+  if (!object.takesTouches() || !object.contentBounds().contains(p)) return false;
   bool hit = false;
   if (auto* group = dynamic_cast<Group*>(&object)) {
     if (dynamic_cast<Container*>(group) && !group->DisplayObject::hit(p)) return false;  // outside of its box
@@ -26,9 +26,8 @@ bool listUnderFinger(DisplayObject& object, Point p, std::vector<std::shared_ptr
 }  // namespace
 
 Touches::Finger* Touches::find(TouchId id) {
-  for (auto& finger : fingers_)
-    if (finger.id == id) return &finger;
-  return nullptr;
+  const auto found = std::ranges::find(fingers_, id, &Finger::id);
+  return found == fingers_.end() ? nullptr : &*found;
 }
 
 void Touches::setFocus(DisplayObject& object, TouchId id) {
@@ -44,8 +43,8 @@ void Touches::clearAllFocus() {
 }
 
 DisplayObject* Touches::focus(TouchId id) const {
-  const Finger* finger = const_cast<Touches*>(this)->find(id);
-  const auto object = finger ? finger->focus.lock() : nullptr;
+  const auto finger = std::ranges::find(fingers_, id, &Finger::id);
+  const auto object = finger != fingers_.end() ? finger->focus.lock() : nullptr;
   return object && !object->removed() ? object.get() : nullptr;
 }
 
@@ -60,23 +59,23 @@ void Touches::takeAway(const DisplayObject* holder) {
   }
 }
 
-bool Touches::isDown(TouchId id) const { return const_cast<Touches*>(this)->find(id) != nullptr; }
+bool Touches::isDown(TouchId id) const { return std::ranges::count(fingers_, id, &Finger::id) > 0; }
 
 void Touches::finger(std::int64_t device, TouchPhase phase, Point content) {
-  const auto last = std::find_if(news_.rbegin(), news_.rend(), [&](auto& n) { return n.device == device; });
-  if (phase == TouchPhase::moved && last != news_.rend() && last->phase == TouchPhase::moved)
+  const auto last = std::find_if(queue_.rbegin(), queue_.rend(), [&](auto& input) { return input.device == device; });
+  if (phase == TouchPhase::moved && last != queue_.rend() && last->phase == TouchPhase::moved)
     last->at = content;
   else
-    news_.push_back({device, phase, content});
+    queue_.push_back({device, phase, content});
 }
 
 void Touches::join(std::int64_t device, std::int64_t leader, Point content) {
-  news_.push_back({device, TouchPhase::began, content, leader});
+  queue_.push_back({device, TouchPhase::began, content, leader});
 }
 
 void Touches::step() {
-  for (size_t i = 0; i < news_.size(); ++i) hear(News(news_[i]));  // a listener may add some
-  news_.clear();
+  for (size_t i = 0; i < queue_.size(); ++i) process(Input(queue_[i]));  // a copy, because a listener may queue more
+  queue_.clear();
 }
 
 Touches::Finger* Touches::findDown(std::int64_t device) {
@@ -85,20 +84,20 @@ Touches::Finger* Touches::findDown(std::int64_t device) {
   return nullptr;
 }
 
-void Touches::hear(const News& news) {
-  Finger* finger = findDown(news.device);
-  if (news.phase == TouchPhase::began) {
-    if (finger) hear({news.device, TouchPhase::cancelled, finger->last});  // its end was lost
-    finger = &fingers_.emplace_back(Finger{news.device, ++lastId_, news.at, news.at, {}});
-    finger->joined = news.leader.has_value();
-    if (const Finger* leader = news.leader ? findDown(*news.leader) : nullptr) finger->focus = leader->focus;
+void Touches::process(const Input& input) {
+  Finger* finger = findDown(input.device);
+  if (input.phase == TouchPhase::began) {
+    if (finger) process({input.device, TouchPhase::cancelled, finger->last});  // the end of its last touch was lost
+    finger = &fingers_.emplace_back(Finger{input.device, ++lastId_, input.at, input.at, {}});
+    finger->joined = input.leader.has_value();
+    if (const Finger* leader = input.leader ? findDown(*input.leader) : nullptr) finger->focus = leader->focus;
   }
   if (!finger) return;
-  finger->last = news.at;
-  finger->ending = news.phase == TouchPhase::ended || news.phase == TouchPhase::cancelled;
-  const bool ending = finger->ending;
   const TouchId id = finger->id;
-  TouchEvent event{news.phase, id, news.at.x, news.at.y, finger->start.x, finger->start.y, run().now};
+  TouchEvent event{input.phase, id, input.at.x, input.at.y, finger->start.x, finger->start.y, run().now};
+  const bool ending = event.endsTouch();  // read now, because listeners may change the event
+  finger->last = input.at;
+  finger->ending = ending;
   if (!finger->joined || focus(id)) deliver(event);
   if (ending) std::erase_if(fingers_, [&](auto& f) { return f.id == id; });
 }
@@ -110,7 +109,7 @@ void Touches::deliver(TouchEvent& event) {
     if (Events* events = holder->events()) events->offer(event);
     return;
   }
-  Objects under = std::move(under_);  // a listener may make up events of its own meanwhile
+  Objects under = std::move(under_);  // taken out, because a listener may cause another delivery
   under.clear();
   listUnderFinger(*run().stage, {event.x, event.y}, under);
   bool taken = false;
@@ -126,11 +125,11 @@ void Touches::deliver(TouchEvent& event) {
 }
 
 void Touches::cancelAll() {
-  news_.clear();
+  queue_.clear();
   while (true) {
     const auto living = std::find_if(fingers_.begin(), fingers_.end(), [](auto& f) { return !f.ending; });
     if (living == fingers_.end()) return;
-    hear({living->device, TouchPhase::cancelled, living->last});
+    process({living->device, TouchPhase::cancelled, living->last});
   }
 }
 

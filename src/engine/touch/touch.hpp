@@ -1,6 +1,9 @@
 #pragma once
-// Fingers. An event goes to what lies under the finger, from the top down, until a listener answers true; or, once an
-// object has taken the focus of a finger, to that object alone. What nobody takes goes to the run's events.
+// Touch input: `run().touches`. An event is offered to the objects under the finger, topmost first and children before
+// their parents, until a listener returns true. If none does, it goes to the run's events.
+//
+// An object can take the focus of a touch; it then "holds" the finger. All further events of that touch go to this
+// object alone, wherever the finger is.
 
 #include <cstdint>
 #include <memory>
@@ -14,47 +17,57 @@ namespace engine {
 class DisplayObject;
 
 enum class TouchPhase { began, moved, ended, cancelled };
-using TouchId = std::int64_t;  // new for every touch; 0 is nobody's
+using TouchId = std::int64_t;  // unique for every touch; no real touch has 0
 
-/// One changeable record: handlers change, copy and pass it on.
+/// All listeners get the same record, so what one of them changes, the next one sees.
 struct TouchEvent {
   TouchPhase phase = TouchPhase::began;
   TouchId id = 0;
-  double x = 0, y = 0, xStart = 0, yStart = 0;  // content units
-  double time = 0;
-  DisplayObject* target = nullptr;  // whose listener is being called
-  bool fake = false;                // made up by the app, not by a finger
+  double x = 0, y = 0;              // where the finger is, in content coordinates
+  double xStart = 0, yStart = 0;    // where it came down
+  double time = 0;                  // the frame clock in ms
+  DisplayObject* target = nullptr;  // the object whose listener is being called; null for the run's listeners
+  bool fake = false;                // true if the app has made the event up
 
   Point point() const { return {x, y}; }
+  /// Tells whether this is the last event of its touch.
+  bool endsTouch() const { return phase == TouchPhase::ended || phase == TouchPhase::cancelled; }
+  /// Tells whether this is a cancellation with the id 0, which the app sends to end all touches of a control.
+  bool cancelsAll() const { return phase == TouchPhase::cancelled && id == 0; }
 };
 
-/// In the simulator: clicks of the mouse in quick succession, told to the run's events.
+/// Sent to the run's events for each click of the left mouse button, in the simulator only.
 struct TapEvent {
-  int count = 1;
-  double x = 0, y = 0;
+  int count = 1;        // 2 for the second click of a double click
+  double x = 0, y = 0;  // in content coordinates
 };
 
 class Touches {
  public:
-  /// From the next event on the touch goes to this object alone. Unknown ids do no harm.
+  /// Gives an object the focus of a touch, from the next event on. An unknown id does nothing.
   void setFocus(DisplayObject&, TouchId);
+  /// These release the focus without sending an event.
   void clearFocus(TouchId);
   void clearAllFocus();
+  /// Returns the object that has the focus of a touch, or null.
   DisplayObject* focus(TouchId) const;
-  /// The holder hears `cancelled` and holds no more: of one object's touches, or of all. The fingers go on unheld.
+  /// Sends `cancelled` for every touch that the object holds, and releases their focus. With null, it does so for all
+  /// holders. Later events of these fingers go to whatever lies under them.
   void takeAway(const DisplayObject* holder = nullptr);
-  /// Is this finger still on the screen?
+  /// Tells whether the finger of this touch is still on the screen.
   bool isDown(TouchId) const;
 
-  /// What the window or a test tells, by the device's own finger number. Heard in the next pass of the loop; of several
-  /// moves only the last one.
+  /// Queues input from the window or a test, by the device's own number for the finger. It is delivered by the next
+  /// `step`; of several moves in a row, only the last one.
   void finger(std::int64_t device, TouchPhase, Point content);
-  /// Like a finger that begins, but this one belongs to whoever holds the leader's touch, wherever it lies. It is
-  /// ignored when nobody does, and as soon as nobody holds it.
+  /// Queues the beginning of a touch that goes to whoever holds the finger `leader`, wherever it comes down. Its events
+  /// are dropped while nobody holds it.
   void join(std::int64_t device, std::int64_t leader, Point content);
+  /// Delivers the queued input. The run calls it once a frame.
   void step();
-  /// Every living touch is cancelled.
+  /// Drops the queued input and ends every touch as cancelled.
   void cancelAll();
+  /// Returns the number of fingers on the screen.
   int count() const { return static_cast<int>(fingers_.size()); }
 
  private:
@@ -63,11 +76,11 @@ class Touches {
     TouchId id;
     Point start, last;
     std::weak_ptr<DisplayObject> focus;
-    bool ending = false;
-    bool joined = false;
+    bool ending = false;  // its last event is being delivered
+    bool joined = false;  // it began through `join`
   };
   using Objects = std::vector<std::shared_ptr<DisplayObject>>;
-  struct News {
+  struct Input {
     std::int64_t device;
     TouchPhase phase;
     Point at;
@@ -76,13 +89,13 @@ class Touches {
   Finger* find(TouchId);
   /// Returns the finger of that device number which is down, or null.
   Finger* findDown(std::int64_t device);
-  void hear(const News&);
+  void process(const Input&);
   void deliver(TouchEvent&);
 
-  std::vector<News> news_;
+  std::vector<Input> queue_;
   std::vector<Finger> fingers_;
   TouchId lastId_ = 0;
-  Objects under_;
+  Objects under_;  // the buffer of `deliver`, kept so that a frame allocates nothing
 };
 
 }  // namespace engine

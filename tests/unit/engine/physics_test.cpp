@@ -78,7 +78,7 @@ TEST_F(PhysicsTest, a_body_goes_with_its_object) {
   frames(1);
   EXPECT_EQ(physics.count(), 1);
   EXPECT_TRUE(joint->removed());
-  joint->set("frequency", 3);
+  joint->setSpring(3, 0);
   joint->remove();
   body->setVelocity({1, 1});
   EXPECT_EQ(physics.body(*a), nullptr);
@@ -110,13 +110,13 @@ TEST_F(PhysicsTest, joints_hold) {
        pulled = hang(300, 300), sliding = hang(200, 500);
   physics.weld(*ceiling, *welded, {500, 100});
   physics.pivot(*ceiling, *turning, {500, 100});
-  physics.rope(*ceiling, *roped, {}, {})->set("maxLength", 300);
-  physics.distance(*ceiling, *sprung, {500, 100}, {800, 100})->set("frequency", 1);
+  physics.rope(*ceiling, *roped, {}, {})->setMaxLength(300);
+  physics.distance(*ceiling, *sprung, {500, 100}, {800, 100})->setSpring(1, 0);
   physics.touch(*pulled, {300, 300})->setTarget({900, 900});
   const auto piston = physics.piston(*ceiling, *sliding, {200, 500}, {100, 0});
-  piston->set("isMotorEnabled", 1);
-  piston->set("maxMotorForce", 1000);
-  piston->set("motorSpeed", 60);
+  piston->setMotorEnabled(true);
+  piston->setMotorStrength(1000);
+  piston->setMotorSpeed(60);
   frames(60);
   EXPECT_NEAR(welded->y(), 100, 2);
   EXPECT_NEAR(std::hypot(turning->x() - 500, turning->y() - 100), 200, 2);
@@ -153,8 +153,7 @@ TEST_F(PhysicsTest, a_spring_between_static_bodies_pulls_once_one_turns_dynamic)
   physics.addBody(*ceiling, BodyKind::fixed);
   const auto body = physics.addBody(*weight, BodyKind::fixed);
   const auto spring = physics.distance(*ceiling, *weight, {0, 0}, {0, 200});
-  spring->set("frequency", 2);
-  spring->set("dampingRatio", 1);
+  spring->setSpring(2, 1);
   body->setKind(BodyKind::dynamic);
   frames(120);
   EXPECT_NEAR(weight->y(), 209, 2);
