@@ -16,7 +16,7 @@ namespace {
 
 App* theApp = nullptr;
 
-/// The foot keeps the same distance as the top, so that the box stays centred on the content.
+/// The bottom gets the same inset as the top, so that the box stays centred on the content area.
 ScreenBox measureScreen(const engine::Screen& screen) {
   ScreenBox box;
   box.aw = box.rw = screen.visible.width - screen.leftInset - screen.rightInset;
@@ -44,9 +44,10 @@ App::App()
 }
 
 App::~App() {
-  // What is on the screen may use the app as it goes.
+  // The scenes and display objects go first, because they may use the app while they are removed.
   engine::run().scenes->end();
   engine::run().stage->clear();
+  // The shared values go in the reverse order of their creation. Each leaves the list before its destructor runs.
   while (!shared_.empty()) {
     const auto last = std::move(shared_.back().second);
     shared_.pop_back();

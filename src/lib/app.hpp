@@ -1,5 +1,6 @@
 #pragma once
-// What lives as long as the app and is shared by its screens, above the engine's run. Made by main or by a test.
+// The services that all screens share, on top of the engine's. `main` or a test makes one `App` after the
+// `engine::Run`, and `app()` finds it from anywhere. Only one can exist at a time.
 //
 //   const auto& screen = app().screen;
 //   box->setPosition(screen.cx, screen.b - 100);
@@ -19,14 +20,15 @@ class Images;
 class SoundList;
 class TextureCache;
 
-/// The part of the screen that a finger can reach, less the safe-area insets, in content units. Set once at the start.
+/// The visible part of the screen without the safe-area insets, in content coordinates. It is measured once, at the
+/// start.
 struct ScreenBox {
-  double w = 1536, h = 2048;          // content area
-  double aw = 0, ah = 0;              // visible size
-  double t = 0, b = 0, l = 0, r = 0;  // visible edges
-  double rw = 0, rh = 0;              // r - l, b - t
-  double cx = 768, cy = 1024;         // content centre
-  double ratio = 1;                   // pixels of a unit
+  double w = 1536, h = 2048;          // the size of the content area
+  double aw = 0, ah = 0;              // the size of the box
+  double t = 0, b = 0, l = 0, r = 0;  // its top, bottom, left and right edges
+  double rw = 0, rh = 0;              // r - l and b - t, which equal `aw` and `ah`
+  double cx = 768, cy = 1024;         // the centre of the content area
+  double ratio = 1;                   // pixels per unit
   engine::Bounds bounds() const { return {l, t, r, b}; }
 };
 
@@ -37,11 +39,12 @@ struct App {
   Config config;
   Logger log;
   ScreenBox screen;
-  std::unique_ptr<Images> images;          // sizes of all pictures, and pictures by their registered size
-  std::unique_ptr<TextureCache> textures;  // shared by screens
-  std::unique_ptr<SoundList> sounds;       // by key
+  std::unique_ptr<Images> images;
+  std::unique_ptr<TextureCache> textures;
+  std::unique_ptr<SoundList> sounds;
 
-  /// The one value of a type that lives as long as the app, made at first use: a module's cache, the curtain.
+  /// Returns the app's one instance of T, default-constructing it at first use. A module keeps lasting state here in
+  /// place of a global, such as a cache or the curtain.
   template <class T>
   T& shared() {
     for (auto& [type, value] : shared_)
@@ -55,7 +58,7 @@ struct App {
   std::vector<std::pair<std::type_index, std::shared_ptr<void>>> shared_;
 };
 
-/// The one that is alive.
+/// Returns the app that exists now. Throws if there is none.
 App& app();
 
 }  // namespace lib

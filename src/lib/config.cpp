@@ -9,6 +9,7 @@
 namespace lib {
 namespace {
 
+/// Returns an environment variable, or `otherwise` if it is unset or empty.
 std::string setting(const char* name, const char* otherwise) {
   const char* value = std::getenv(name);
   return value && *value ? value : otherwise;

@@ -1,5 +1,5 @@
 #pragma once
-// The app's settings: app().config. Addresses and secrets come from the environment, see the README.
+// The app's settings: `app().config`. Addresses and secrets come from environment variables, which the README lists.
 
 #include <string>
 
@@ -7,23 +7,23 @@
 
 namespace lib {
 
-/// The maker's server.
+/// How to reach the maker's server.
 struct NetworkConfig {
-  std::string baseURL;          // ends with "/"; empty: there is no server, and the app works offline
-  std::string apiKey;           // secret
-  std::string digestPrefix;     // secret that signs uploads
-  double testTimeLimit = 8000;  // ms that a child waits before a locked screen for the server's first word
+  std::string baseURL;          // ends with "/"; empty if there is no server, and the app works offline
+  std::string apiKey;           // a secret that every request carries
+  std::string digestPrefix;     // a secret that signs uploads
+  double testTimeLimit = 8000;  // ms for the request to `test()`, during which the child waits at a blocked screen
 
   bool offline() const { return baseURL.empty(); }
 
-  // Addresses; offline they are empty, and a request to them fails without leaving the device.
+  // The addresses of the server's services. Offline they are empty, so a request fails without leaving the device.
   std::string test() const { return endpoint("test"); }
   std::string upload() const { return endpoint("upload"); }
   std::string newest() const { return endpoint("newest"); }
   std::string best() const { return endpoint("best"); }
   std::string json() const { return endpoint("json_file"); }
   std::string report() const { return endpoint("report"); }
-  /// What every request carries.
+  /// Returns the headers that every request carries: the key, the app's version, and facts about the device.
   engine::HttpHeaders genHeaders() const;
 
  private:
@@ -31,14 +31,14 @@ struct NetworkConfig {
 };
 
 struct Config {
-  /// For the device of the present run.
+  /// Reads the environment, and the device and screen of the present run.
   Config();
 
-  bool debug;     // only in the simulator
-  bool testMode;  // shows test aids: in the simulator, or by the hidden switch of the home screen
-  int testModeTouches = 15;
+  bool debug;                // switches on the debug log; true in the simulator only
+  bool testMode;             // shows test aids; true in the simulator, or after the hidden switch of the home screen
+  int testModeTouches = 15;  // the taps that the hidden switch needs
   std::string font = "assets/fonts/app.ttf";
-  bool music_state = true;  // kept in memory only: every start begins with music
+  bool music_state = true;  // whether the music is on; it is not saved, so every start begins with music
 
   struct {
     std::string url;  // the maker's web site
@@ -46,8 +46,10 @@ struct Config {
   NetworkConfig network;
 
   // The editor.
-  bool needToAdapt;  // to a phone
-  double tabBaseHeightIncrease = 150, tabCellsScaleValue = 1.35, maxBrushScale = 1;
+  bool needToAdapt;                    // true on a phone, whose screen is over 1.6 times as high as it is wide
+  double tabBaseHeightIncrease = 150;  // units by which the bar of parts is higher on a phone
+  double tabCellsScaleValue = 1.35;    // the factor by which its cells are larger on a phone
+  double maxBrushScale = 1;            // a factor on every brush size
 
   struct {
     double carScale = 0.2, sceneScale = 1;

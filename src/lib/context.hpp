@@ -2,8 +2,8 @@
 // An owner of sounds, timers, tweens and signals: a scene, a popup, a game. Controls that play a sound or take time are
 // given one, and what they start pauses and ends with it.
 //
-//   context.timerMgr.setTimeout(500, [this] { blink(); });    // the context keeps this call, so it needs no guard
-//   Loading::destroy(context.guard([this] { begin(); }));     // the curtain keeps this one
+//   context.timerMgr.setTimeout(500, [this] { blink(); });  // the context owns this callback, so it needs no guard
+//   Loading::destroy(context.guard([this] { begin(); }));   // the curtain keeps this one, so it does
 
 #include <memory>
 
@@ -17,7 +17,7 @@ namespace lib {
 
 class Context {
  public:
-  std::unique_ptr<SoundManager> sndMgr = std::make_unique<SoundManager>();  // a screen may bring its own kind
+  std::unique_ptr<SoundManager> sndMgr = std::make_unique<SoundManager>();  // a screen may replace it by a subclass
   TimerManager timerMgr;
   TransitionManager transMgr;
   Signals signals;
@@ -26,7 +26,8 @@ class Context {
   void pause();
   void resume();
   bool paused() const { return paused_; }
-  /// For what must freeze with the context but is neither timer nor tween. The listener hears true, later false.
+  /// Calls the listener with true at each pause and with false at each resume. It is for things that must freeze with
+  /// the context but are neither timers nor tweens.
   engine::Subscription onPauseChanged(std::function<void(bool paused)>);
   /// Cancels all timers and tweens, drops all signal listeners and silences all guarded callbacks. The context can then
   /// be used afresh. Destroying it has the same effect.

@@ -1,5 +1,5 @@
 #pragma once
-// The app's small records: one JSON value a file.
+// The app's small records. Each is a file that holds one JSON value.
 //
 //   const int best = Data::load("best_score", 0);
 //   if (score > best && !Data::save("best_score", score)) return;
@@ -17,19 +17,19 @@ using engine::Directory;
 using engine::Json;
 
 struct Data {
-  /// The record holds the new value whole, or stays as it was: then the answer is false, and a full disk is told to the
-  /// user. Nothing, false and what JSON cannot carry are no records.
+  /// Writes a record atomically. If that fails, it keeps the old value, alerts the user and returns false. It also
+  /// returns false for null, for false and for values that JSON cannot carry, such as NaN.
   [[nodiscard]] static bool save(const std::string& name, const Json&, Directory = Directory::documents);
 
-  /// The record; else `init`, which is saved where there is no record yet. A damaged one is left as it is; so is one
-  /// that is no list, or no object, where `init` is one. Without `init` the fallback is an empty object, which is not
-  /// saved.
+  /// Returns the record. If there is none, it saves and returns `init`. If the record is damaged, or if `init` is an
+  /// array or an object and the record is not the same, it returns `init` and leaves the file alone. Without `init` the
+  /// fallback is an empty object, which is not saved.
   static Json load(const std::string& name, const Json& init = {}, Directory = Directory::documents);
 
-  /// Nothing for a missing or damaged record.
+  /// Returns the content of any JSON file, or nothing if it is missing or damaged.
   static std::optional<Json> loadJson(const std::string& name, Directory = Directory::documents);
 
-  /// Tells the user that something could not be written.
+  /// Shows the alert that tells the user that something could not be saved.
   static void alertNoStorage();
 };
 

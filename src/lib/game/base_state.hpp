@@ -45,7 +45,7 @@ class BaseState {
   friend class AsyncState;
   friend class BaseStateMachine;
   virtual void runEnter(const StateEvent&);
-  /// A state that answers `Leave::later` calls `transition` when it is done.
+  /// A state that returns `Leave::later` calls `transition` when it is done.
   virtual Leave runLeave(const StateEvent&, std::function<void()> transition);
 
   Logger logger_;
@@ -62,7 +62,7 @@ class AsyncState : public BaseState {
 
   /// Declares the state done.
   void ok() { completed_ = true; }
-  /// The same, but only while the state is interruptable. It is not when it has just been entered.
+  /// Declares the state done if it is interruptable. A state that has just been entered is not.
   void interrupt() { completed_ = completed_ || interruptable_; }
   void setInterruptable(bool interruptable) { interruptable_ = interruptable; }
   bool isCompleted() const { return completed_; }
@@ -71,7 +71,7 @@ class AsyncState : public BaseState {
   void runEnter(const StateEvent&) override;
   Leave runLeave(const StateEvent&, std::function<void()> transition) override;
 
-  TimerManager poll_;
+  TimerManager poll_;  // checks every frame whether the state is done, while it is being left
   bool completed_ = false, interruptable_ = false;
 };
 

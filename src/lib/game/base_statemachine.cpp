@@ -75,8 +75,8 @@ BaseStateMachine::Machine::Hooks BaseStateMachine::hooks() {
   };
   const auto leave = [this](const auto& step) {
     BaseState* state = getStateObject(step.from);
-    return state ? state->runLeave(eventOf(step), pending_.guard([this] { machine_->completeTransition(); }))
-                 : Leave::now;
+    if (!state) return Leave::now;
+    return state->runLeave(eventOf(step), pending_.guard([this] { machine_->completeTransition(); }));
   };
   const auto after = [this](const auto& step) {
     if (BaseState* namesake = getStateObject(step.event)) namesake->after(eventOf(step));

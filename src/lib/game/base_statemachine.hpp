@@ -32,7 +32,7 @@ class BaseStateMachine {
   /// Tears down the current state.
   ~BaseStateMachine();
 
-  /// States and events are added before the start.
+  /// Add all states and events before calling `start`.
   void registerStateObject(std::unique_ptr<BaseState>);
   void addEvent(EventRule rule) { events_.push_back(std::move(rule)); }
   /// Calls the listener after each state's `enter`, the first one's too.
@@ -43,13 +43,13 @@ class BaseStateMachine {
   /// These two return null for an unknown name.
   BaseState* getStateObject(const std::string& stateName) const;
   const EventRule* getEvent(const std::string& eventName) const;
-  /// "none" before the start.
+  /// Returns "none" before the start.
   std::string getStateName() const { return machine_ ? machine_->current() : "none"; }
 
   bool canDoEvent(const std::string& eventName) const { return machine_ && machine_->can(eventName); }
   /// Returns false when the event cannot fire now or is cancelled.
   bool doEvent(const std::string& eventName, std::any args = {});
-  /// Fires it from any state, which is neither asked nor torn down, and drops a pending transition.
+  /// Fires an event from any state and drops a pending transition. The old state's `leave` and `onDestroy` do not run.
   void doEventForce(const std::string& eventName, std::any args = {});
 
  private:
@@ -62,8 +62,8 @@ class BaseStateMachine {
   std::map<std::string, std::unique_ptr<BaseState>> stateObjects_;
   std::vector<std::function<void(const StateEvent&)>> changeStateListeners_;
   std::optional<Machine> machine_;
-  std::any args_;             // of the event that was fired last
-  engine::Lifetime pending_;  // of the transition that an async state holds
+  std::any args_;             // the arguments of the event that was fired last
+  engine::Lifetime pending_;  // guards the transition that an async state holds back
 };
 
 /// Returns a started machine with a plain state for each target of the events. On entering and on leaving a state it

@@ -1,5 +1,5 @@
 #pragma once
-// Where to push a thing of several bodies so that it does not turn.
+// The common centre of mass of several bodies. A push at that point moves them without turning them.
 
 #include <vector>
 
@@ -7,7 +7,7 @@
 
 namespace lib {
 
-/// In the coordinates that the bodies live in. Throws unless one of them has a mass.
+/// Returns the point in the physics world's coordinates. Throws if none of the bodies has a mass.
 engine::Point getMassCenter(const std::vector<engine::BodyRef>& members);
 
 }  // namespace lib

@@ -24,7 +24,7 @@ engine::Subscription Signals::listenOnce(const std::string& name, std::function<
 
 engine::Subscription Signals::add(const std::string& name, std::function<bool(void*)> call) {
   auto& listeners = names_[name];
-  // An emit walks the list as it was: never change one that somebody walks.
+  // The list is replaced and never changed, because a running emit may be iterating over it.
   auto next = std::make_shared<Listeners>();
   if (listeners)
     std::copy_if(listeners->begin(), listeners->end(), std::back_inserter(*next), [](auto& l) { return !l->removed; });
@@ -37,18 +37,7 @@ void Signals::send(const std::string& name, Carried carried) {
   const auto found = names_.find(name);
   if (found == names_.end()) return;
   const auto listeners = found->second;
-  for (auto& listener : *listeners) {
-    if (listener->removed) continue;
-    struct Running {
-      engine::detail::Listener& listener;
-      explicit Running(engine::detail::Listener& l) : listener(l) { ++listener.running; }
-      ~Running() {
-        --listener.running;
-        if (listener.removed) listener.remove();
-      }
-    } running(*listener);
-    listener->call(&carried);
-  }
+  for (auto& listener : *listeners) listener->invoke(&carried);
 }
 
 bool Signals::has(const std::string& name) const {

@@ -1,13 +1,13 @@
 #pragma once
-// Signals by name, for those who meet on a text: a document, or several owners that don't know each other. Where both
-// ends are known, an event of its own type serves better.
+// Signals that are told apart by name. They serve where the name comes from a document, or where sender and listener
+// don't know each other. Otherwise an event with a type of its own is better; see `engine::Events`.
 //
 //   signals.listen("game_pause", [this] { stop(); });
 //   signals.listen<Hit>("hit", [this](Hit& hit) { ... });
 //   signals.emit("hit", hit);
 //
-// Listeners are called in the order in which they came. They may listen, cancel, clear and emit themselves. One that
-// fails ends the emit, and the failure reaches whoever emits.
+// Listeners are called in the order in which they were added. They may listen, cancel, clear and emit during an emit.
+// An exception in a listener ends the emit and reaches the caller of `emit`.
 
 #include <functional>
 #include <map>
@@ -22,9 +22,9 @@ namespace lib {
 
 class Signals {
  public:
-  /// Takes nothing, whatever the signal carries.
+  /// Adds a listener that ignores the signal's value.
   engine::Subscription listen(const std::string& name, std::function<void()> listener);
-  /// Takes what the signal carries.
+  /// Adds a listener that takes the signal's value as a `T&`. Emitting another type, or no value, then throws.
   template <class T, class F>
   engine::Subscription listen(const std::string& name, F listener) {
     return add(name, [listener = std::move(listener)](void* signal) mutable {
@@ -34,7 +34,7 @@ class Signals {
       return false;
     });
   }
-  /// For the next emit only.
+  /// Adds a listener that is called for the next emit only.
   engine::Subscription listenOnce(const std::string& name, std::function<void()> listener);
 
   void emit(const std::string& name) { send(name, {}); }
@@ -43,8 +43,9 @@ class Signals {
     send(name, {&typeid(T), const_cast<void*>(static_cast<const void*>(&value))});
   }
 
+  /// Tells whether anybody listens to the signal.
   bool has(const std::string& name) const;
-  /// An emit that is running still reaches all its listeners.
+  /// These remove the listeners of one signal, or of all. An emit that is running still reaches all its listeners.
   void clear(const std::string& name);
   void clearAll();
 

@@ -7,7 +7,7 @@
 
 namespace lib {
 
-/// Six or eight hexadecimal digits, with or without a number sign. Throws when they are none.
+/// Parses "rrggbb" or "rrggbbaa", ignoring "#" and spaces. Missing digits count as F. Throws for any other character.
 engine::Color hexColor(const std::string& hex);
 
 }  // namespace lib

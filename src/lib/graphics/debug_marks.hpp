@@ -1,13 +1,13 @@
 #pragma once
-// Red marks above all scenes, for developers. They go by themselves after a moment.
+// Red marks on top of the stage, for debugging. Each removes itself after 1.5 s.
 
 #include "engine/display/object.hpp"
 
 namespace lib {
 
-/// A frame around a box of the screen.
+/// Draws a frame around a box in content coordinates.
 void rangeDisplay(const engine::Bounds&);
-/// A dot on the object's origin.
+/// Draws a dot on the object's origin.
 void centerDisplay(const engine::DisplayObject&);
 
 }  // namespace lib

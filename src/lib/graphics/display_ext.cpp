@@ -10,10 +10,11 @@
 namespace lib {
 namespace {
 
+/// Visits all descendants and then the object itself. A visit may remove objects.
 template <class F>
 void eachInTree(engine::DisplayObject& object, const F& visit) {
   if (auto* group = dynamic_cast<engine::Group*>(&object))
-    for (const auto& child : std::vector(group->children())) eachInTree(*child, visit);  // a visit may take some out
+    for (const auto& child : std::vector(group->children())) eachInTree(*child, visit);
   visit(object);
 }
 

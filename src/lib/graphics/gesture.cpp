@@ -11,8 +11,8 @@ constexpr double rollAngle = 40, angleDeviate = 15;  // degrees
 constexpr double deadRadius = 5;                     // points this near to the first one have no reliable direction
 
 struct Spread {
-  double largestAngle = 0;  // at the first point, against the way to the last; NaN when the two coincide
-  int clockwiseLead = 0;    // clockwise steps around the first point, less the others
+  double largestAngle = 0;  // degrees between a point and the last one, seen from the first; NaN if first is last
+  int clockwiseLead = 0;    // the number of clockwise steps around the first point, less that of the others
 };
 
 Spread checkRadiate(std::span<const engine::Point> points) {
@@ -22,7 +22,7 @@ Spread checkRadiate(std::span<const engine::Point> points) {
     const engine::Point here = points[i], next = points[i + 1];
     if (distance(first, here) <= deadRadius || distance(first, next) <= deadRadius) continue;
     const double angle = angleAt(first, here, points.back());
-    if (!(angle < spread.largestAngle)) spread.largestAngle = angle;
+    if (!(angle < spread.largestAngle)) spread.largestAngle = angle;  // also takes over a NaN
     spread.clockwiseLead += det(here - first, next - first) > 0 ? 1 : -1;
   }
   return spread;

@@ -1,5 +1,6 @@
 #pragma once
-// Every picture among the assets by its size, so that no screen states one.
+// The build lists every picture among the assets with its size in units, so that no screen has to state one. Paths are
+// relative to the resource directory.
 //
 //   auto star = app().images->newImageRect(group, "assets/images/scene/result/star.png");
 
@@ -15,19 +16,20 @@ namespace lib {
 
 class Images {
  public:
-  /// Reads the list that the build makes of the pictures.
+  /// Reads the list from "assets/image_info.json". Without that file it is empty.
   Images();
 
-  /// Nothing for a picture that is not listed.
+  /// Returns a picture's size, or nothing if it is not listed.
   std::optional<engine::Size> getImageInfo(const std::string& path) const;
-  /// On top of the group. Throws for a picture that is not listed.
+  /// Adds a picture at its listed size on top of the group. Throws if it is not listed or cannot be loaded.
   std::shared_ptr<engine::Image> newImageRect(engine::Group&, const std::string& path) const;
-  /// Larger by `extra`, with the picture at its own size in the middle: room for an effect that spreads.
+  /// Like `newImageRect`, but the image is `extra` units wider and higher, with the picture unscaled in its middle. The
+  /// margin leaves room for an effect that spreads, such as a blur.
   std::shared_ptr<engine::Image> newBorderedImageRect(engine::Group&, const std::string& path, double extra) const;
-  /// A listed picture cut into frames by a table of {x, y, width, height, spriteName}. Throws when either is
-  /// missing.
+  /// Returns a listed picture as a sprite sheet. Its frames come from a JSON array of {x, y, width, height,
+  /// spriteName}. Throws if either file cannot be loaded.
   engine::SheetRef getSheet(const std::string& path, const std::string& tablePath) const;
-  /// Listed paths that contain the text.
+  /// Returns the listed paths that contain the text, sorted, and without those that contain "@".
   std::vector<std::string> getImagesPathByPattern(const std::string& text) const;
 
  private:

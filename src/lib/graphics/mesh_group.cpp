@@ -13,7 +13,7 @@ using Points = std::span<const Point>;
 
 Point mean(Points points) { return std::accumulate(points.begin(), points.end(), Point{}) * (1.0 / points.size()); }
 
-/// How the ones vary with the others about their means.
+/// Returns the cross-covariance of two lists of points of equal length, without dividing by that length.
 Matrix covariance(Points ones, Points others) {
   const Point one = mean(ones), other = mean(others);
   Matrix sum{.a = 0, .d = 0};
@@ -27,7 +27,7 @@ Matrix covariance(Points ones, Points others) {
   return sum;
 }
 
-/// By least squares.
+/// Returns the affine transform that takes `from` closest to `to`, by least squares.
 Matrix bestFit(Points from, Points to) {
   Matrix fit = covariance(to, from) * covariance(from, from).inverse();
   const Point way = mean(to) - fit.apply(mean(from));
@@ -36,6 +36,7 @@ Matrix bestFit(Points from, Points to) {
   return fit;
 }
 
+/// Gives the vertices to every mesh in a subtree that has as many.
 void bend(engine::DisplayObject& object, Points vertices, const Matrix& toGroup) {
   if (const auto* group = dynamic_cast<engine::Group*>(&object))
     for (const auto& child : group->children()) bend(*child, vertices, toGroup);

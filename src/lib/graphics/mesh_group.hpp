@@ -1,7 +1,7 @@
 #pragma once
-// A picture that bends. The group lies where the flat picture would fit its vertices best, with its origin at the
-// picture's middle, so what it holds can reckon in the picture's own units. The meshes in it do the rest of the
-// bending.
+// A group for a picture that is bent like a mesh. The group takes the transform that best fits the flat picture to the
+// vertices, with its origin at the picture's centre. So ordinary children can be placed in the picture's own units and
+// follow it roughly, while the meshes among them are bent exactly.
 //
 //   auto flag = stage.add<MeshGroup>(size, uvs);
 //   flag->add<engine::Mesh>(uvs, triangles, uvs)->setFill(texture);
@@ -16,14 +16,15 @@ namespace lib {
 
 class MeshGroup : public engine::Group {
  public:
-  /// `uvs`: where each vertex lies on a picture of this size, from 0 to 1.
+  /// `uvs` tell where each vertex lies on a picture of the given size, from 0 to 1.
   MeshGroup(engine::Size, std::span<const engine::Point> uvs);
 
-  /// One for each vertex, in the parent's coordinates. Every mesh below of that many vertices takes them.
+  /// Takes one point for each vertex, in the parent's coordinates, and throws for another number of points. Every
+  /// descendant mesh with as many vertices is bent to them.
   void setVertices(std::span<const engine::Point>);
 
  private:
-  std::vector<engine::Point> flat_;  // about the picture's middle
+  std::vector<engine::Point> flat_;  // the vertices on the unbent picture, relative to its centre
 };
 
 }  // namespace lib

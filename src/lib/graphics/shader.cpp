@@ -27,7 +27,7 @@ void define(engine::Effects& effects) {
       return vec4(0.0, 0.0, 0.0, p.z * alpha);
     })"});
 
-  // Not premultiplied: the light that these colours add to what lies below is part of the look.
+  // These colours are not premultiplied on purpose: the light that they add to the background is part of the look.
   const std::string phase = R"(
     vec4 phase() {
       int second = int(mod(floor(time), 3.0));

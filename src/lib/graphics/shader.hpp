@@ -1,5 +1,5 @@
 #pragma once
-// The app's own effects, by the names that `Shape::setEffect` takes:
+// The app's shader effects, by the names that `Shape::setEffect` takes.
 //
 //   curtain->setEffect(shader::hole);
 //   curtain->setEffectParameter("radius", 0.5);
@@ -10,23 +10,28 @@ class Effects;
 
 namespace lib::shader {
 
-/// A white disc in the texture's square. `softness`: how wide its rim is, as a share of the square.
+/// Draws a white disc that fills the shape. `softness` is the width of its fading rim, as a fraction of the shape's
+/// size.
 inline constexpr const char* circle = "filter.custom.circle";
-/// The picture without a disc in its middle: with `radius` 1 nothing is left, below 0 all of it.
+/// Cuts a disc out of the picture's middle. `radius` is a fraction of the shape's size: at 1 nothing is left, and below
+/// 0 everything is.
 inline constexpr const char* hole = "filter.custom.hole";
-/// The black, soft shadow of a picture: `widthOffset` and `heightOffset` in texels, `grey` its strength.
+/// Draws the picture's shadow, black and blurred along the direction (`widthOffset`, `heightOffset`) in texels. `grey`
+/// is its opacity.
 inline constexpr const char* fast_blur = "filter.custom.fast_blur";
-/// The picture with its edges in a colour that changes every second. `outlineWidth` in texels.
+/// Draws the picture with an outline, `outlineWidth` texels wide, whose colour changes every second.
 inline constexpr const char* outline = "filter.custom.outline";
-/// The picture's shape in that colour.
+/// Draws the picture's silhouette in a translucent colour that changes every second.
 inline constexpr const char* time_dependent_color = "filter.custom.time_dependent_color";
 
-/// The second paint in the shape of the first; `scaleX` and `scaleY` copies of it.
+// These combine two textures. `scaleX` and `scaleY` tell how often the second one repeats across the shape.
+
+/// Draws the second texture, masked by the alpha of the first.
 inline constexpr const char* texture_ignore = "composite.custom.texture_ignore";
-/// The first paint where the second is not.
+/// Draws the first texture, erased where the second is opaque.
 inline constexpr const char* eraser = "composite.custom.eraser";
 
-/// Makes them known. Once for each run.
+/// Registers all these effects. The `App` calls it once.
 void define(engine::Effects&);
 
 }  // namespace lib::shader

@@ -7,7 +7,7 @@ namespace lib {
 
 engine::Point getObjectScaleValue(engine::Size size, engine::Size box, Fit fit) {
   const double x = box.width / size.width, y = box.height / size.height;
-  const auto usable = [](double factor) { return std::isfinite(factor) ? factor : 1; };  // what has no size stays
+  const auto usable = [](double factor) { return std::isfinite(factor) ? factor : 1; };  // for a size of 0
   const auto both = [&](double factor) { return engine::Point{usable(factor), usable(factor)}; };
   switch (fit) {
     case Fit::letterBox:

@@ -1,6 +1,7 @@
 #pragma once
-// Packs and unpacks beside the loop, one job after the other. Each job tells its end once, in a later frame. Nothing is
-// called back once the utility is gone; it waits for the job that has begun.
+// Packs and unpacks zip archives on a worker thread, one job after the other. In a later frame, each job calls
+// `onComplete` if it succeeded or `onBlock` if it failed. The destructor waits for the running job, and nothing is
+// called back after that.
 //
 //   zip.uncompress({.zipFile = "paint.zip", .dstBaseDir = Directory::caches}, [this](auto& files) { adopt(files); });
 
@@ -19,7 +20,7 @@ class ZipUtility {
   struct Packing {
     std::string zipFile;
     engine::Directory zipBaseDir = engine::Directory::temporary;
-    Paths srcFiles = {};  // each goes in under its bare name
+    Paths srcFiles = {};  // each is stored under its name without the folder
     engine::Directory srcBaseDir = engine::Directory::documents;
   };
   struct Unpacking {
@@ -29,7 +30,7 @@ class ZipUtility {
   };
 
   void compress(Packing, Callback<> onComplete, Callback<> onBlock = {});
-  /// Tells the paths of the files in `dstBaseDir`. Of a damaged or unsafe archive nothing is kept.
+  /// `onComplete` receives the names of the files in `dstBaseDir`. Nothing is kept of a damaged or unsafe archive.
   void uncompress(Unpacking, Callback<const Paths&> onComplete, Callback<> onBlock = {});
 
  private:

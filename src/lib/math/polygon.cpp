@@ -1,6 +1,7 @@
 #include "lib/math/polygon.hpp"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/graphics/outline.hpp"
 #include "lib/math/geometry.hpp"
@@ -12,13 +13,14 @@ using engine::Point;
 Polygon::Polygon(std::span<const Point> outline) {
   const size_t given = outline.size();
   const auto at = [&](size_t i) { return outline[i % given]; };
-  for (size_t i = 0; i < given; ++i) {  // begins with the last one
+  for (size_t i = 0; i < given; ++i) {  // the outline's last corner comes first
     const Point before = at(i + given - 2), corner = at(i + given - 1), after = at(i + given);
     if (det(corner - before, after - before) != 0) vertices_.push_back(corner);
   }
   const size_t count = vertices_.size();
   if (count < 3) return;
 
+  // The leftmost corner is convex, so the turn there tells the direction of the whole outline.
   const size_t leftmost = std::ranges::min_element(vertices_, {}, &Point::x) - vertices_.begin();
   const Point before = vertices_[(leftmost + count - 1) % count];
   if (det(vertices_[leftmost] - before, vertices_[(leftmost + 1) % count] - before) < 0)
@@ -37,11 +39,11 @@ bool Polygon::contains(Point point) const {
   return inside;
 }
 
-/// Cuts off one corner after the other that holds no other corner.
+/// Works by ear clipping: it repeatedly cuts off a convex corner whose triangle contains no reflex corner.
 std::vector<std::uint32_t> Polygon::triangulate() const {
   if (!isLegal()) return {};
   std::vector<std::uint32_t> ring(vertices_.size()), triangles;
-  for (std::uint32_t i = 0; i < ring.size(); ++i) ring[i] = i;
+  std::iota(ring.begin(), ring.end(), 0);
   const auto turn = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
     return det(vertices_[b] - vertices_[a], vertices_[c] - vertices_[a]);
   };

@@ -1,7 +1,6 @@
 #pragma once
-// A simple polygon. Bad outlines are no failure: ask `isLegal()` before anything else.
+// A simple polygon, whose edges do not cross. A bad outline does not throw, so ask `isLegal()` before anything else.
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -12,14 +11,14 @@ namespace lib {
 
 class Polygon {
  public:
-  /// Corners on one line with both their neighbours are dropped, the others come in one direction, clockwise on the
-  /// screen. The outline closes by itself: don't repeat its first point.
+  /// Drops the corners that lie on one line with both their neighbours, and orders the rest clockwise on the screen.
+  /// The outline is closed implicitly, so don't repeat its first point.
   explicit Polygon(std::span<const engine::Point> outline);
 
-  /// At least three corners, and no two edges that cross.
+  /// Tells whether it has at least three corners and no edges that cross.
   bool isLegal() const { return area_ > 0; }
   const std::vector<engine::Point>& vertices() const { return vertices_; }
-  /// 0 unless legal.
+  /// Returns 0 if the polygon is not legal.
   double area() const { return area_; }
   bool contains(engine::Point) const;
 

@@ -1,6 +1,7 @@
 #pragma once
-// Sounds by key. Static ones can always be played; dynamic ones belong to a screen, which loads them by a fragment of
-// their keys when it opens and removes them when it closes.
+// Plays sounds by key: `app().sounds`. A fixed sound can always be played, and is loaded at its first use. A dynamic
+// sound must be loaded first. A screen loads all whose keys contain some fragment when it opens, and removes them when
+// it closes; a `SoundSet` does both. Times are in ms, and volumes go from 0 to 1.
 //
 //   sounds.dynamicLoadSounds("gallery");
 //   auto shutter = sounds.play("gallery_camera", {.volume = 0.5});
@@ -17,40 +18,45 @@
 
 namespace lib {
 
+/// The file of a key, and the defaults for playing it.
 struct SoundEntry {
-  std::string file;     // below the resource directory
-  double volume = 1;    // unless the caller gives one
-  bool stream = false;  // for long music
-  double duration = 0;  // ms; 0: all of it
-  int channel = 0;      // 0: a free one
+  std::string file;  // relative to the resource directory
+  double volume = 1;
+  bool stream = false;  // decodes while playing, for long music
+  double duration = 0;  // the sound ends after this time; 0 plays all of it
+  int channel = 0;      // 0 takes a free channel
 };
 using SoundTable = std::map<std::string, SoundEntry>;
 
+/// Volume, duration and channel come from the key's `SoundEntry` unless they are given here.
 struct SoundOptions {
   std::optional<double> volume = {}, duration = {};
   std::optional<int> channel = {};
-  int loops = 0;  // -1: for ever
-  double fadein = 0;
-  /// Once: true when the sound played out, false when it was stopped.
+  int loops = 0;      // repeats after the first time; -1 repeats for ever
+  double fadein = 0;  // the time in which the volume rises from 0
+  /// Called once, with true if the sound played to its end and false if it was stopped. It is not called if the sound
+  /// never started.
   std::function<void(bool completed)> callback = {};
 };
 
-/// Steers one play. Does nothing any more once its sound has ended.
+/// Controls one playback of a sound. Once that has ended it does nothing, so it never disturbs the channel's next
+/// sound.
 class SoundController {
  public:
-  const std::string id;  // the key
+  const std::string id;  // the sound's key
   const double initVolume;
 
   SoundController(std::string key, double volume) : id(std::move(key)), initVolume(volume) {}
-  /// 0: none was free.
+  /// Returns 0 if the sound never started.
   int channel() const { return channel_; }
   void pause();
   void resume();
   void stop();
+  /// A paused sound counts as playing.
   bool isPlaying() const;
   void fade(double time, double volume);
   void setVolume(double);
-  /// 1 is normal.
+  /// Multiplies speed and pitch; 1 is normal.
   void setSpeed(double);
 
  private:
@@ -64,45 +70,53 @@ class SoundList {
  public:
   SoundList(SoundTable fixed, SoundTable dynamic);
 
-  /// Counts: a sound that two screens load goes with the last one.
+  // These act on every dynamic sound whose key contains the fragment. They throw for an empty fragment.
   void dynamicLoadSounds(const std::string& fragment);
-  /// Stops them too. A file that another key names stays loaded.
   void removeDynamicSounds(const std::string& fragment);
   void stopDynamicSounds(const std::string& fragment);
   void pauseDynamicSounds(const std::string& fragment);
   void resumeDynamicSounds(const std::string& fragment);
-  /// Adds a dynamic key or replaces one; `load` and `remove` handle it alone.
+
+  /// Adds a dynamic key or replaces one, without loading it.
   void addAudioSource(const std::string& key, SoundEntry);
+  /// Loads one dynamic sound. Loads are counted, so a sound that two screens load stays until both have removed it.
   void load(const std::string& key);
+  /// Undoes one load. The last one stops the sound and frees its file, unless another key names the same file.
   void remove(const std::string& key);
 
-  /// Nothing for a dynamic key that is not loaded, and when no channel is free for it.
+  /// Starts a sound, and throws for an unknown key. If the sound is not loaded or no channel is free, it returns null
+  /// for a dynamic key, and a controller that does nothing for a fixed one.
   SoundControllerRef play(const std::string& key, SoundOptions = {});
+  /// Returns null if the key is playing already.
   SoundControllerRef playIfNotPlaying(const std::string& key, SoundOptions = {});
+  /// A paused sound counts as playing.
   bool isPlaying(const std::string& key) const;
+  /// These act on every playback of the key.
   void stop(const std::string& key);
   void pause(const std::string& key);
   void resume(const std::string& key);
-  /// Every channel but the given one.
+  /// Stops all channels but the given one.
   void stopAll(int except = 0);
 
+  /// Returns null for an unknown key.
   const SoundEntry* getInfo(const std::string& key) const;
-  /// Is this a static key, or a dynamic one that is loaded?
+  /// Tells whether this is a fixed key, or a dynamic one that is loaded.
   bool canPlay(const std::string& key) const { return fixed_.contains(key) || findSound(key); }
-  /// The loaded sound of a key.
+  /// Returns the sound of a key, or null if it is not loaded.
   engine::SoundRef findSound(const std::string& key) const;
-  /// Controllers of a key whose sounds have not ended.
+  /// Returns the controllers of all playbacks of a key that have not ended.
   std::vector<SoundControllerRef> live(const std::string& key) const;
 
  private:
   void loadFile(const SoundEntry&);
+  /// Tells whether another key names the same file as this dynamic one.
   bool isShared(const std::string& key) const;
   template <class F>
   void eachDynamic(const std::string& fragment, F);
 
   SoundTable fixed_, dynamic_;
-  std::map<std::string, engine::SoundRef> files_;
-  std::map<std::string, int> loads_;  // of dynamic keys
+  std::map<std::string, engine::SoundRef> files_;  // the loaded sounds, by file
+  std::map<std::string, int> loads_;               // how often each dynamic key is loaded
   std::vector<SoundControllerRef> live_;
 };
 

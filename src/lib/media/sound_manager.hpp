@@ -1,6 +1,6 @@
 #pragma once
-// A screen's sounds: the common ones, and the background music on channel 1 that runs on from screen to screen. Screens
-// derive their own from it.
+// The sounds that all screens share, and the background music, which plays on channel 1 from screen to screen. A screen
+// with more sounds derives a class from this one.
 
 #include "lib/media/sound_list.hpp"
 
@@ -10,18 +10,26 @@ class SoundManager {
  public:
   virtual ~SoundManager() = default;
 
+  /// Plays the sound of a pressed button.
   void tap();
+  /// Plays the sound of a turned page.
   void flip();
 
-  // Only when the music is on.
-  /// Starts the music, or brings it back to full volume. Answers what this manager started itself.
+  // These three do nothing while the music is switched off. Volumes go from 0 to 1.
+
+  /// Starts the music, or fades it back to full volume if it is playing. Returns the controller of the last music that
+  /// this manager started here, or null.
   SoundControllerRef startCommonBg();
+  /// Fades the music to a volume, or starts it at that volume.
   void fadeCommonBg(double volume = 0.3);
+  /// Fades the music to a volume if it is playing.
   void restoreCommonBg(double volume = 1);
 
-  /// The music was switched on or off. Off, it plays on silently, to come back where it is.
+  /// Fades the music in or out after `Config::music_state` has changed. While it is off, it plays on silently.
   void followMusicState();
+  /// Fades the music out and stops it.
   void stopCommonBg();
+  /// Stops every sound of the app, and the music too.
   void stopAll();
 
  private:

@@ -1,9 +1,10 @@
 #pragma once
-// What a control calls back. It may be empty, and it may take the arguments or none:
+// The callback of a control. It may be empty, and then a call does nothing. Its function may take the arguments or
+// none:
 //
 //   Callback<TouchEvent&> onPress = [this] { sndMgr->tap(); };
 //
-// A failure in it is reported and ends that call only, so that the control finishes what it was doing.
+// An exception in it is reported and ends that call only, so that the control finishes what it was doing.
 
 #include <concepts>
 #include <functional>
@@ -20,7 +21,7 @@ class Callback {
   Callback() = default;
   template <class F>
   requires(!std::same_as<F, Callback> && (std::invocable<F&, Args...> || std::invocable<F&>)) Callback(F listener) {
-    if constexpr (requires { listener.target_type(); })  // a std::function
+    if constexpr (requires { listener.target_type(); })  // an empty std::function gives an empty callback
       if (!listener) return;
     if constexpr (std::invocable<F&, Args...>)
       call_ = std::make_shared<Call>(std::move(listener));
@@ -30,7 +31,8 @@ class Callback {
 
   explicit operator bool() const { return call_ != nullptr; }
   void operator()(Args... arguments) const {
-    if (const auto call = call_) engine::protect([&] { (*call)(arguments...); });  // held: it may replace itself
+    const auto call = call_;  // a copy, because the function may replace this callback
+    if (call) engine::protect([&] { (*call)(arguments...); });
   }
 
  private:

@@ -8,7 +8,7 @@
 
 namespace lib {
 
-/// The digest of the secret prefix and the file's bytes; nothing when the file can't be read.
+/// Returns the MD5 digest of the secret prefix followed by the file's bytes, or nothing if the file cannot be read.
 std::optional<std::string> calculateMD5(const std::string& path, engine::Directory = engine::Directory::documents);
 
 }  // namespace lib

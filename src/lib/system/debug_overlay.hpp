@@ -1,5 +1,6 @@
 #pragma once
-// Memory, display objects and frames a second at the top of the screen, refreshed every second. For developers.
+// A line at the top of the screen that shows developers the memory in use, the number of display objects and the frame
+// rate. It is refreshed every second.
 
 #include "engine/core/events.hpp"
 #include "engine/display/text.hpp"
@@ -15,11 +16,11 @@ class DebugOverlay {
 
   std::shared_ptr<engine::Text> text_;
   engine::ScopedSubscription frames_;
-  int frameCount_ = 0;
-  double refreshed_ = 0;
+  int frameCount_ = 0;    // since the last refresh
+  double refreshed_ = 0;  // the frame clock at the last refresh
 };
 
-/// Of a whole subtree; groups don't count.
+/// Returns the number of all descendants that are not groups.
 int getDisplayObjectsNum(const engine::Group&);
 
 }  // namespace lib

@@ -1,5 +1,7 @@
 #pragma once
-// Console lines with a level: app().log.debug("scene created");
+// Writes lines of the form "[LEVEL][name]message" to the standard output.
+//
+//   app().log.debug("scene created");
 
 #include <source_location>
 #include <string>
@@ -14,11 +16,11 @@ class Logger {
   using Place = std::source_location;
   void info(std::string_view message, Place = Place::current()) const;
   void error(std::string_view message, Place = Place::current()) const;
-  /// Only in debug mode.
+  /// Writes only in debug mode.
   void debug(std::string_view message, Place = Place::current()) const;
 
   bool debugMode;
-  bool showPath = false;  // of the source file that writes
+  bool showPath = false;  // adds the name of the calling source file to each line
 
  private:
   void write(std::string_view level, std::string_view message, const Place&) const;

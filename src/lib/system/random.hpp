@@ -1,18 +1,18 @@
 #pragma once
-// Chance, out of the run's one generator.
+// Random values from the run's generator, so that the same seed gives the same run. They are not fit for secrets.
 
 #include <string>
 
 namespace lib {
 
-/// From 0 up to, but not, 1.
+/// Returns a number that is at least 0 and less than 1.
 double randomReal();
-/// A whole number; both ends can come.
+/// Returns a whole number between the two, both included. `from` must not exceed `to`.
 int randomInt(int from, int to);
 
-/// So many letters and digits: a name that no other has.
+/// Returns `length` random letters and digits, for a unique name.
 std::string getUID(int length);
-/// 32 hexadecimal digits.
+/// Returns 32 random hexadecimal digits.
 std::string uuid();
 
 }  // namespace lib

@@ -1,5 +1,5 @@
 #pragma once
-// States, and the events that lead from one to another.
+// A finite state machine. Its states and events are usually enums.
 //
 //   StateMachine<State, Event> page{State::closed, {{Event::show, {State::closed}, State::open, [this] { slideIn(); }},
 //                                                   {Event::hide, {}, State::closed}}};
@@ -17,7 +17,7 @@
 
 namespace lib {
 
-/// What a state answers when the machine wants to leave it.
+/// What the `leave` hook returns when the machine wants to leave a state.
 enum class Leave {
   now,
   later,  // the transition stays pending until `completeTransition`
@@ -31,7 +31,7 @@ class StateMachine {
     Rule(Event event, std::vector<State> from, State to, std::function<void()> handler = nullptr)
         : event(std::move(event)), from(std::move(from)), to(std::move(to)), handler(std::move(handler)) {}
     Event event;
-    std::vector<State> from;  // none: from any
+    std::vector<State> from;  // if empty, the rule applies in every state
     State to;
     std::function<void()> handler;  // runs in the new state, and may fire again
   };
@@ -40,7 +40,7 @@ class StateMachine {
     Event event;
     State from, to;
   };
-  /// Each may be empty.
+  /// Any of the hooks may be empty.
   struct Hooks {
     std::function<bool(const Transition&)> before = {};  // false cancels the event
     std::function<Leave(const Transition&)> leave = {};
@@ -71,7 +71,7 @@ class StateMachine {
     if (pending_) arrive(rules_[*pending_]);
   }
 
-  /// Fires the event from whatever state, without `before` and `leave`, and drops a pending transition. Returns false
+  /// Fires the event from any state, without `before` and `leave`, and drops a pending transition. Returns false
   /// only when no rule has that event.
   bool force(const Event& event) {
     const Rule* rule = find(event);
@@ -94,7 +94,7 @@ class StateMachine {
   void arrive(const Rule& rule) {
     pending_.reset();
     const Transition transition{rule.event, std::exchange(current_, rule.to), rule.to};
-    const auto after = hooks_.after;  // a copy, because the handler may end the machine's owner
+    const auto after = hooks_.after;  // a copy, because the handler may destroy the machine
     if (hooks_.enter && transition.from != transition.to) hooks_.enter(transition);
     if (rule.handler) rule.handler();
     if (after) after(transition);
@@ -103,7 +103,7 @@ class StateMachine {
   State current_;
   std::vector<Rule> rules_;
   Hooks hooks_;
-  std::optional<size_t> pending_;  // index of the rule
+  std::optional<size_t> pending_;  // the index of the rule whose transition is put off
 };
 
 }  // namespace lib

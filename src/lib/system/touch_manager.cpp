@@ -24,11 +24,11 @@ struct TouchHandler {
 
 bool canBeTouched(const engine::DisplayObject& object) {
   for (const engine::DisplayObject* level = &object; level; level = level->parent())
-    if (!(level->visible() && level->alpha() > 0) && !level->hitTestable()) return false;
+    if (!level->takesTouches()) return false;
   return object.isDisplayed();
 }
 
-/// Is `upper` drawn over `lower`? Neither is when one holds the other.
+/// Tells whether `upper` is drawn over `lower`. That is false if one is an ancestor of the other.
 bool liesAbove(const engine::DisplayObject& upper, const engine::DisplayObject& lower) {
   for (const engine::DisplayObject* a = &upper; a->parent(); a = a->parent())
     for (const engine::DisplayObject* b = &lower; b->parent(); b = b->parent())
@@ -92,9 +92,8 @@ void Grip::take(engine::DisplayObject& holder, const engine::TouchEvent& event) 
 }
 
 bool Grip::follows(const engine::TouchEvent& event) {
-  const bool cancelsAll = event.phase == engine::TouchPhase::cancelled && event.id == 0;
-  if (!holder_ || (event.id != id_ && !cancelsAll)) return false;
-  if (event.phase == engine::TouchPhase::ended || event.phase == engine::TouchPhase::cancelled) release();
+  if (!holder_ || (event.id != id_ && !event.cancelsAll())) return false;
+  if (event.endsTouch()) release();
   return true;
 }
 
@@ -104,7 +103,7 @@ engine::Point Grip::step(const engine::TouchEvent& event, const engine::DisplayO
 
 void Grip::release() {
   auto& touches = *engine::run().touches;
-  if (touches.focus(id_) == holder_) touches.clearFocus(id_);  // else it was handed on
+  if (touches.focus(id_) == holder_) touches.clearFocus(id_);  // another object may have taken the focus since
   id_ = 0;
   holder_ = nullptr;
 }

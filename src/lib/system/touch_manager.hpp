@@ -61,7 +61,7 @@ class Grip {
 
  private:
   engine::TouchId id_ = 0;
-  const engine::DisplayObject* holder_ = nullptr;  // only to be compared
+  const engine::DisplayObject* holder_ = nullptr;  // never dereferenced, because it may be gone
   engine::Point last_;
 };
 

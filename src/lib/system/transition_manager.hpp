@@ -23,7 +23,7 @@ class TransitionManager {
   /// Cancels those of the object's tweens that this manager started.
   void cancel(const engine::DisplayObject&);
 
-  /// Pauses the tweens that exist now. One that is started during the pause runs.
+  /// Pauses the tweens that exist now, unless the manager is paused already. One that is started during the pause runs.
   void pauseAll();
   void resumeAll();
   void cancelAll();
@@ -32,7 +32,7 @@ class TransitionManager {
 
  private:
   struct Entry {
-    const engine::DisplayObject* object;  // only to be compared
+    const engine::DisplayObject* object;  // never dereferenced, because it may be gone
     engine::TweenRef tween;
   };
   engine::TweenRef add(engine::DisplayObject&, engine::TweenRef);

@@ -1,5 +1,6 @@
 #pragma once
-// Settings that an artist writes into a name, of a layout's element or of a skeleton's slot: "fringe;material=12".
+// Parses the settings that an artist writes into the name of a layout's element or a skeleton's slot. They are pieces
+// separated by ";", of which all but the first are usually key=value: "fringe;material=12".
 
 #include <map>
 #include <optional>
@@ -12,11 +13,12 @@ class Settings {
  public:
   explicit Settings(std::string_view text = {});
 
-  /// The first piece.
+  /// Returns the first piece, or an empty text if there is none.
   const std::string& name() const { return name_; }
+  /// Returns nothing if the key is missing or has an empty value. Of a repeated key, the last one counts.
   std::optional<std::string> value(std::string_view key) const;
   bool isOn(std::string_view key) const { return value(key) == "1"; }
-  /// `otherwise` when it is missing or no number.
+  /// Returns `otherwise` if the value is missing or is not a number.
   double number(std::string_view key, double otherwise = 0) const;
 
  private:

@@ -1,5 +1,5 @@
 #pragma once
-// Taking short settings apart: "stop_2,time=300".
+// Helpers for parsing short texts, such as "stop_2,time=300".
 
 #include <optional>
 #include <string_view>
@@ -7,9 +7,9 @@
 
 namespace lib {
 
-/// The pieces between the separators, without empty ones. They point into the text.
+/// Returns the pieces between the separators, without the empty ones. They are views into `text`.
 std::vector<std::string_view> split(std::string_view text, char separator);
-/// Nothing unless the whole text is a finite number.
+/// Returns nothing unless the whole text is a finite number.
 std::optional<double> toNumber(std::string_view text);
 
 }  // namespace lib

@@ -1,10 +1,12 @@
 #pragma once
-// Touch behaviours on display objects, at most one of each kind on an object. They go with it.
+// Components give touch behaviour to any display object, their target. A target has at most one of each kind, and they
+// are removed with it.
 //
 //   Component::add<Button>(*star, {.onRelease = [this] { twinkle(); }});
 //   Component::disable("button", *star);
 //
-// The kinds lie in `component/`. Each has a `name`, a struct `Options` and a constructor from target and options.
+// The kinds are in `component/`. Each has a `name`, a struct `Options`, and a constructor that takes a target and
+// options.
 
 #include <memory>
 #include <string_view>
@@ -17,16 +19,17 @@ namespace lib {
 
 class Component : public std::enable_shared_from_this<Component> {
  public:
-  /// Makes and enables it. One that is there already stays as it is, whatever the options.
+  /// Adds a component and enables it. If the target has one of that kind already, it returns that and ignores the
+  /// options.
   template <class T>
   static T& add(engine::DisplayObject& target, typename T::Options options = {}) {
     if (T* present = get<T>(target)) return *present;
     return static_cast<T&>(keep(T::name, std::make_shared<T>(target, std::move(options))));
   }
-  /// With the usual options. Throws for a name that no kind has.
+  /// Adds a component with its default options. Throws for an unknown name.
   static Component& add(std::string_view name, engine::DisplayObject& target);
 
-  /// Nothing when the object has none.
+  /// These return null if the target has no such component.
   template <class T>
   static T* get(const engine::DisplayObject& target) {
     return static_cast<T*>(get(T::name, target));
@@ -42,17 +45,19 @@ class Component : public std::enable_shared_from_this<Component> {
   virtual ~Component() = default;
   engine::DisplayObject& target() const { return target_; }
 
-  /// Listens, and never twice.
+  /// Begins to listen to touches. A second call does not add a second listener.
   virtual void enable() { listening_ = listenTo(target_); }
   virtual void disable() { listening_.cancel(); }
-  /// Answers whether the event is used up. Call it with a `began` event to hand over a finger that is down already.
+  /// Handles a touch, and returns true if objects below must not get it. To hand the component a finger that is down
+  /// already, call this with a `began` event.
   virtual bool touch(engine::TouchEvent&) = 0;
-  /// Ends what a finger is doing, as if its touch were cancelled.
+  /// Ends what the fingers are doing, as if their touches were cancelled.
   virtual void cancel();
 
  protected:
   explicit Component(engine::DisplayObject& target) : target_(target) {}
-  /// Brings an object's touches to `touch`. A callback may remove the component meanwhile.
+  /// Passes an object's touches to `touch`. The component stays in memory during the call, even if a callback removes
+  /// it.
   engine::Subscription listenTo(engine::DisplayObject&);
 
   engine::ScopedSubscription listening_;

@@ -29,7 +29,7 @@ bool PickerView::drag(engine::DisplayObject& target, engine::TouchEvent& event) 
   auto& touches = *engine::run().touches;
   Grip& grip = target.data<Grip>();
   if (event.phase == engine::TouchPhase::began) {
-    if (touches.focus(grip.id()) == &target) return true;  // a second finger
+    if (touches.focus(grip.id()) == &target) return true;  // another finger is dragging it already
     grip.take(target, event);
     if (onDragBegan(target, event) || event.fake) return true;
     grip.release();

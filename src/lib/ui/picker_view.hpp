@@ -11,35 +11,37 @@
 namespace lib {
 
 struct PickerOptions {
-  ScrollOptions list = {};  // a width or height of 0: that of the cells
-  bool draggable = false;
+  ScrollOptions list = {};  // a width or height of 0 is replaced by that of the cells
+  bool draggable = false;   // whether things can be pulled out of the cells
 };
 
 class PickerView : public engine::Group {
  public:
   const char* kind() const override { return "picker"; }
 
-  /// From now on any object is dragged like one that was pulled out. Does nothing unless the picker is `draggable`.
+  /// Lets any object be dragged like one that was pulled out. Does nothing unless the picker is `draggable`.
   void makeDraggable(engine::DisplayObject&);
 
-  /// Holds the cells.
+  /// The group that holds the cells.
   const std::shared_ptr<engine::Group> view = std::make_shared<engine::Group>();
+  /// The scroll list around `view`. It is null until `initialize` has run.
   std::shared_ptr<DragableScrollView> picker;
 
  protected:
-  /// Once, by the constructor of the last subclass.
+  /// Builds the list with `count` cells. Call it once, from the constructor of the most derived class.
   void initialize(int count, PickerOptions = {});
 
-  /// Adds the cell of a record, counted from 1, to `view` and places it; or leaves it out.
+  /// Adds the cell of a record, counted from 1, to `view` and positions it. It may leave the cell out.
   virtual void onCellRender(int index) = 0;
-  /// The list has its cells; what is added to `view` after this cannot be pulled out.
+  /// Called when all cells are in the list. What is added to `view` after it has returned cannot be pulled out.
   virtual void onRender() {}
-  /// The new object, at the origin of a group, or nothing.
+  /// Returns the object that is pulled out of a cell, added to some group at its origin, or null for none.
   virtual std::shared_ptr<engine::DisplayObject> onNewItem(engine::DisplayObject& /*cell*/) { return nullptr; }
-  /// False leaves a real touch to what lies below. A `fake` one, of an object just pulled out, cannot be refused.
+  /// Returning false refuses the drag and leaves the touch to what lies below. The `fake` touch of an object that was
+  /// just pulled out cannot be refused.
   virtual bool onDragBegan(engine::DisplayObject&, engine::TouchEvent&) { return true; }
   virtual void onDragMoved(engine::DisplayObject&, engine::TouchEvent&) {}
-  /// Once for each drag that began, lifted or cancelled. All other fingers have lost their hold by then.
+  /// Called once for each drag that began, when it is lifted or cancelled. All other held touches are cancelled first.
   virtual void onDragEnded(engine::DisplayObject&, engine::TouchEvent&) {}
 
  private:

@@ -1,5 +1,5 @@
 #pragma once
-// Several buttons in one place, of which one shows. They count from 1.
+// Several buttons in the same place, of which one is showing. They are numbered from 1.
 //
 //   auto toggle = ui::newSwitchButton({.buttons = {{.image = bin, .onEvent = ...}, {.image = tick, .onEvent = ...}}});
 
@@ -9,8 +9,8 @@ namespace lib {
 
 struct SwitchOptions {
   std::vector<ButtonOptions> buttons;
-  bool swicthMode = false;  // the next button pops in
-  bool autoSwitch = true;   // a release shows the next button before it is told
+  bool swicthMode = false;  // if set, the next button grows into view
+  bool autoSwitch = true;   // if set, a release shows the next button and then calls `onEvent`
 };
 
 class SwitchButton : public engine::Group {
@@ -21,12 +21,13 @@ class SwitchButton : public engine::Group {
   int curIdx() const { return curIdx_; }
   ImageButton& button(int idx) const { return *buttons_.at(idx - 1); }
 
-  // Neither goes round at the ends.
+  /// Shows the next button. At the last one it does nothing.
   void switchToNext();
-  /// A press in progress ends untold.
+  /// Shows the previous button, and cancels a press in progress. At the first one it does nothing.
   void switchBack();
-  /// A number that no button has hides them all.
+  /// Shows a button at once. A number that no button has hides them all.
   void setDefault(int idx);
+  /// An untouchable switch still swallows touches, but neither switches nor calls back.
   void setTouchable(bool touchable) { stopChildrenTouch(*this, !touchable); }
 
  private:

@@ -10,21 +10,21 @@ namespace lib {
 namespace {
 
 void addButtonComponent(ImageButton& button, const ButtonOptions& options) {
-  const auto tell = [&button](ButtonPhase phase) -> Button::Listener {
+  const auto report = [&button](ButtonPhase phase) -> Button::Listener {
     return [&button, phase] {
       if (!button.stopReceiveTouchEvent) button.onEvent({phase, button});
     };
   };
   if (options.type == ButtonType::button)
     Component::add<Button>(button,
-                           {.onPress = tell(ButtonPhase::press),
-                            .onRelease = tell(ButtonPhase::release),
-                            .ensure = options.ensureReleased ? tell(ButtonPhase::release_out) : Button::Listener(),
+                           {.onPress = report(ButtonPhase::press),
+                            .onRelease = report(ButtonPhase::release),
+                            .ensure = options.ensureReleased ? report(ButtonPhase::release_out) : Button::Listener(),
                             .overScale = options.overScale,
                             .filter = options.filter});
   else
-    Component::add<KVTButton>(button, {.onPress = tell(ButtonPhase::press),
-                                       .onRelease = tell(ButtonPhase::release),
+    Component::add<KVTButton>(button, {.onPress = report(ButtonPhase::press),
+                                       .onRelease = report(ButtonPhase::release),
                                        .overScale = options.overScale,
                                        .tap = options.canMoved,
                                        .filter = options.filter});

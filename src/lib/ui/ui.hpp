@@ -1,5 +1,5 @@
 #pragma once
-// Buttons made of pictures. They stand nowhere yet and play no sound.
+// Buttons made of pictures. A new button is in no group yet, and plays no sound by itself.
 //
 //   auto home = ui::newButton({.image = "assets/images/scene/common/home.png", .onEvent = [this](ButtonEvent event) {
 //     if (event.phase == ButtonPhase::press) sndMgr->tap();
@@ -20,56 +20,59 @@ namespace lib {
 
 class ImageButton;
 
+/// `release_out` ends a press that does not count. It is reported only with `ButtonOptions::ensureReleased`.
 enum class ButtonPhase { press, release, release_out };
 struct ButtonEvent {
   ButtonPhase phase;
   ImageButton& target;
 };
 
-/// The component that takes its touches.
+/// The component that handles a button's touches: `KVTButton` or `Button`.
 enum class ButtonType { kvt_button, button };
 
-/// One picture of a face.
+/// One of the pictures that make up a button's face.
 struct FaceImage {
-  std::string name;
+  std::string name;  // the picture's path
   double xScale = 1;
-  std::optional<double> yScale = {};  // none: as `xScale`
+  std::optional<double> yScale = {};  // by default the same as `xScale`
   double offsetX = 0, offsetY = 0;
 };
 
 struct ButtonLabel {
   std::string text;
-  double size = 20, offset = 0;  // `offset`: downwards
+  double size = 20;   // the font size in units
+  double offset = 0;  // units below the button's centre
   engine::Font font = engine::Font::systemBold;
   engine::Color textColor = {};
   bool emboss = false;
 };
 
 struct ButtonOptions {
-  std::string image = {};                   // the face;
-  std::vector<FaceImage> defaultList = {};  // or several pictures, and then only they take touches
-  double defaultScale = 1;
-  engine::Color defaultColor = {};
-  double overScale = 0.96;  // while it is pressed
+  std::string image = {};                   // the picture's path, for `newButton`
+  std::vector<FaceImage> defaultList = {};  // the pictures, for `newGroupButton`
+  double defaultScale = 1;                  // the scale of the face
+  engine::Color defaultColor = {};          // the tint of the pictures
+  double overScale = 0.96;                  // the scale factor while it is pressed
   std::optional<ButtonLabel> label = {};
   ButtonType type = ButtonType::kvt_button;
-  bool canMoved = false;        // a cell of a paged grid: a finger that wanders off turns the page
-  bool ensureReleased = false;  // a `button` also tells `release_out`
+  bool canMoved = false;        // for a `kvt_button` in a paged grid: a finger that wanders off turns the page
+  bool ensureReleased = false;  // for a `button`: `release_out` is reported too
   Filter filter = {};
-  double virtualTouchRange = 200;  // side of a square that takes touches, however small the face
-  bool normalTouchBounds = false;  // no such square
+  double virtualTouchRange = 200;  // the side of an invisible square that receives touches, however small the face
+  bool normalTouchBounds = false;  // if set, there is no such square
   Callback<ButtonEvent> onEvent = {};
 };
 
 class ImageButton : public engine::Group {
  public:
   const char* kind() const override { return "button"; }
+  /// Replaces the label's text, in the style that `label` gives.
   void setText(const std::string&);
 
-  /// Callers may add to it: a cell's picture, a mark.
+  /// The group that holds the pictures. Callers may add to it, for example a thumbnail or a mark.
   const std::shared_ptr<engine::Group> face = std::make_shared<engine::Group>();
   Callback<ButtonEvent> onEvent;
-  /// It still takes the finger and shrinks, but tells nothing.
+  /// While this is set, the button still takes the finger and shrinks, but does not call `onEvent`.
   bool stopReceiveTouchEvent = false;
   ButtonLabel label;
 
@@ -82,13 +85,14 @@ class ImageButton : public engine::Group {
 
 namespace ui {
 
+/// Returns a button that shows `image`. Throws if the picture is not listed.
 std::shared_ptr<ImageButton> newButton(const ButtonOptions&);
-/// With a face of `defaultList`.
+/// Returns a button that shows the pictures of `defaultList`. It has no invisible square for touches.
 std::shared_ptr<ImageButton> newGroupButton(const ButtonOptions&);
 
 }  // namespace ui
 
-/// Silences the buttons that lie directly in the group, or lets them tell again.
+/// Sets `stopReceiveTouchEvent` on all buttons that are direct children of the group.
 void stopChildrenTouch(engine::Group&, bool stop);
 
 }  // namespace lib

@@ -1,5 +1,6 @@
 #pragma once
-// A button for what cannot be undone: the first tap only brings up a second face, for a while.
+// A button for something that cannot be undone. The first tap only shows a second face for a while, and a tap on that
+// one confirms.
 
 #include "lib/context.hpp"
 #include "lib/ui/switch_button.hpp"
@@ -7,10 +8,10 @@
 namespace lib::widget {
 
 struct ConfirmOptions {
-  double time = 4500;  // ms until the first face returns, confirmed or not
-  std::string img, imgConfirm;
+  double time = 4500;           // ms until the first face returns, confirmed or not
+  std::string img, imgConfirm;  // the paths of the first and the second face
   Callback<ButtonEvent> onComfirm = {}, onFirstTap = {};
-  Callback<> onResume = {};
+  Callback<> onResume = {};  // the first face has returned
 };
 
 /// Returns a button that is in no group yet. The owner plays its sound and runs its timer.

@@ -101,6 +101,15 @@ TEST_F(Buttons, ABlockerAboveTakesAHeldFingerAndOneBelowDoesNot) {
   EXPECT_EQ(heard.size(), 2u);
 }
 
+TEST_F(Buttons, APlainButtonIsNotReleasedUnderABlocker) {
+  const auto target = button(a, "a");
+  down(a);
+  const ScreenCover cover;
+  up(a);
+  EXPECT_THAT(heard, ElementsAre("a press", "a cancel"));
+  EXPECT_EQ(target->xScale(), 1);
+}
+
 TEST_F(Buttons, APressEndsWithoutAReleaseWhenItIsCancelledOrDisabled) {
   const auto first = button(a, "a"), second = kvt(b, "b");
   down(a, 1), down(b, 2);

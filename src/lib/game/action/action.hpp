@@ -1,5 +1,6 @@
 #pragma once
-// One thing that an owner does: idle, dance, sleep. It ends itself with `over()`.
+// One thing that a character or another owner does, such as idling or dancing. An `ActionManager` runs it. A subclass
+// overrides the hooks, and calls `over()` when it is done.
 
 #include <memory>
 #include <string>
@@ -8,7 +9,7 @@ namespace lib {
 
 class ActionManager;
 
-/// How much a new request presses the running action. A delay gives way to `stopDelay` alone.
+/// How urgently a new request asks the running action to end. "sys.delay" gives way only to `stopDelay`.
 enum class Priority { normal, high, stopDelay };
 
 class Action : public std::enable_shared_from_this<Action> {
@@ -17,14 +18,14 @@ class Action : public std::enable_shared_from_this<Action> {
   const std::string& name() const { return name_; }
 
   virtual void start() {}
-  /// A new action waits. Told once, however many requests come.
+  /// Called when another action is waiting. It is called only once, however many requests follow.
   virtual void onInterrupt(Priority) { over(); }
-  /// It is over, or its manager goes.
+  /// Called once when the action is over, or when its manager's queue is cleared.
   virtual void onDestroy() {}
-  /// It was dropped before it started.
+  /// Called in place of all other hooks if a newer request drops the action before it has started.
   virtual void onRemove() {}
 
-  /// The next one starts at once. A second call does nothing.
+  /// Ends the action, and starts the waiting one at once. A second call does nothing.
   void over();
 
  protected:

@@ -18,7 +18,7 @@ class DelayAction : public Action {
     if (properties_.onBefore) properties_.onBefore();
     if (ended_) return;
     timer_ = engine::run().timers->start(properties_.time, [this](engine::Timer&) {
-      const auto held = shared_from_this();  // what comes after may end the whole owner
+      const auto held = shared_from_this();  // `onAfter` may destroy the manager
       if (properties_.onAfter) properties_.onAfter();
       over();
     });
@@ -63,7 +63,7 @@ class CallAction : public Action {
 void Action::over() {
   if (over_) return;
   over_ = true;
-  const auto self = shared_from_this();  // what follows may clear the queue
+  const auto self = shared_from_this();  // the queue may hold the last reference
   onDestroy();
   manager_->finish(*this);
 }
@@ -72,10 +72,12 @@ ActionManager::ActionManager() {
   registerAction("sys.delay", [](const std::any& properties) {
     return std::make_unique<actions::DelayAction>(std::any_cast<Delay>(properties));
   });
-  for (const bool interruptable : {true, false})
-    registerAction(interruptable ? "sys.interruptable" : "sys.uninterruptable", [=](const std::any& properties) {
-      return std::make_unique<actions::CallAction>(std::any_cast<Call>(properties), interruptable);
-    });
+  registerAction("sys.interruptable", [](const std::any& properties) {
+    return std::make_unique<actions::CallAction>(std::any_cast<Call>(properties), /*interruptable=*/true);
+  });
+  registerAction("sys.uninterruptable", [](const std::any& properties) {
+    return std::make_unique<actions::CallAction>(std::any_cast<Call>(properties), /*interruptable=*/false);
+  });
 }
 
 void ActionManager::registerAction(const std::string& name, Maker maker) { actions_[name] = std::move(maker); }
@@ -99,7 +101,10 @@ void ActionManager::setNextAction(const std::string& name, const std::any& prope
 }
 
 void ActionManager::startNext() {
-  if (queue_.empty()) return currentActionName_.clear();
+  if (queue_.empty()) {
+    currentActionName_.clear();
+    return;
+  }
   const auto action = queue_.front();
   currentActionName_ = action->name_;
   action->started_ = true;

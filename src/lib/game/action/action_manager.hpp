@@ -16,13 +16,14 @@
 
 namespace lib {
 
-/// Properties of "sys.delay".
+/// The properties of "sys.delay", which calls `onBefore`, waits, and calls `onAfter` unless it was ended early.
 struct Delay {
   double time = 0;  // ms
   std::function<void()> onBefore = {}, onAfter = {};
 };
 
-/// Of "sys.interruptable", which a request ends, and "sys.uninterruptable", which it does not.
+/// The properties of "sys.interruptable" and "sys.uninterruptable". Both call `main` and are then over. A request that
+/// arrives during `main` calls `interrupt` and ends the first kind at once, while the second kind ignores it.
 struct Call {
   std::function<void(Action&)> main;
   std::function<void(Action&)> destroy = {};
@@ -31,17 +32,18 @@ struct Call {
 
 class ActionManager {
  public:
-  /// Knows "sys.delay", "sys.interruptable" and "sys.uninterruptable".
+  /// Registers "sys.delay", "sys.interruptable" and "sys.uninterruptable".
   ActionManager();
   ActionManager(const ActionManager&) = delete;
   ~ActionManager() { clearQueue(); }
 
   using Maker = std::function<std::unique_ptr<Action>(const std::any& properties)>;
   void registerAction(const std::string& name, Maker);
+  /// Makes the named action from the properties, and runs it next. Throws for a name that is not registered.
   void setNextAction(const std::string& name, const std::any& properties = {}, Priority = Priority::normal);
-  /// Empty when nothing runs.
+  /// Returns an empty text while nothing runs.
   const std::string& getCurrentActionName() const { return currentActionName_; }
-  /// Ends all, the last one first.
+  /// Ends the waiting and the running action, in that order, without starting another.
   void clearQueue();
 
  private:
@@ -50,7 +52,7 @@ class ActionManager {
   void startNext();
 
   std::map<std::string, Maker> actions_;
-  std::deque<std::shared_ptr<Action>> queue_;  // the first one runs
+  std::deque<std::shared_ptr<Action>> queue_;  // the first one is running
   std::string currentActionName_;
 };
 

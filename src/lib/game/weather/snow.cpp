@@ -11,10 +11,10 @@ namespace lib {
 namespace {
 
 struct FlakeKind {
-  int upToPercent;
-  int smallest, largest;
-  double fastest;
-  int leastDrift, mostDrift;  // eighths of a unit
+  int upToPercent;            // a flake is of the first kind whose number reaches a random one from 1 to 100
+  int smallest, largest;      // the size in units
+  double fastest;             // units a frame; the slowest flake falls half as fast
+  int leastDrift, mostDrift;  // eighths of a unit a frame
 };
 constexpr std::array<FlakeKind, 3> flakeKinds{{{74, 15, 20, 8, 0, 8}, {94, 15, 25, 5, 3, 8}, {100, 25, 30, 4, 4, 10}}};
 constexpr std::array flakeAlphas{0.2, 0.5, 0.8, 0.9, 0.9};
@@ -41,7 +41,7 @@ void Snow::addFlake(const engine::TextureRef& picture) {
                      .top = image->y()});
 }
 
-/// Also left of the field, from where the wind brings them in.
+/// Returns a random x, which may lie left of the field, because the wind blows flakes in from there.
 double Snow::anyX() const { return randomInt(box_.xMin - 200, box_.xMax); }
 
 void Snow::pause() {
@@ -66,7 +66,7 @@ void Snow::fall(Flake& flake) {
     flake.top = place.y;
     flake.drift = std::abs(flake.drift);
   }
-  // Somewhere past the middle the wind turns.
+  // The drift turns to the left somewhere past the middle of the fall.
   const double pastMiddle = place.y - flake.top - box_.height() / 2;
   if (flake.drift > 0 && pastMiddle > 0 && pastMiddle > randomInt(0, 600)) flake.drift = -flake.drift;
   flake.image->setPosition(place.x + flake.drift, place.y);

@@ -10,12 +10,12 @@ namespace lib {
 
 struct SnowSettings {
   int count = 200;
-  std::optional<engine::Bounds> box = {};  // the screen's when absent
+  std::optional<engine::Bounds> box = {};  // the field in local coordinates; by default the screen
 };
 
 class Snow : public engine::Group {
  public:
-  /// Falls at once.
+  /// The snow begins to fall at once.
   explicit Snow(const SnowSettings& = {});
   const char* kind() const override { return "snow"; }
 
@@ -30,7 +30,7 @@ class Snow : public engine::Group {
   struct Flake {
     engine::Image* image;
     double speed, drift;  // units a frame
-    double top;           // where its fall began
+    double top;           // the y at which its fall began
   };
   void addFlake(const engine::TextureRef&);
   void fall(Flake&);

@@ -4,10 +4,12 @@
 #include <vector>
 
 #include "lib/app.hpp"
+#include "lib/system/touch_manager.hpp"
 
 namespace lib {
 namespace {
 
+/// The buttons that are being pressed and may still be released.
 struct ClaimingButtons : std::vector<std::weak_ptr<BaseButton>> {};
 
 }  // namespace
@@ -16,6 +18,10 @@ BaseButton::BaseButton(engine::DisplayObject& target, double overScale, std::opt
                        Filter filter)
     : Component(target), region_(region), overScale_(overScale), filter_(filter) {}
 
+void BaseButton::enable() {
+  listening_ = TouchManager::route(target(), [this](auto& event) { return shared_from_this()->touch(event); });
+}
+
 bool BaseButton::isInside(engine::Point point) const {
   const engine::Bounds box = target().contentBounds();
   return (region_ ? engine::Bounds::around(box.centre(), *region_) : box).contains(point);
@@ -23,7 +29,10 @@ bool BaseButton::isInside(engine::Point point) const {
 
 bool BaseButton::showPressed(bool pressed) {
   if (std::exchange(pressed_, pressed) == pressed) return false;
-  pressed ? shrink() : unshrink();
+  if (pressed)
+    shrink();
+  else
+    unshrink();
   return true;
 }
 
@@ -42,7 +51,7 @@ void BaseButton::shrink() {
 
 void BaseButton::unshrink() {
   if (!std::exchange(shrunk_, false)) return;
-  // A scale that a tween has set meanwhile stays.
+  // If a tween has set another scale meanwhile, that one stays.
   if (engine::Point{target().xScale(), target().yScale()} == restScale_ * overScale_)
     target().setScale(restScale_.x, restScale_.y);
 }

@@ -1,5 +1,7 @@
 #pragma once
-// What both kinds of button share: the shrunken look of a press, and that of two pressed at once only one counts.
+// What `Button` and `KVTButton` share. The target shrinks while it is pressed. A finger that is lifted or moved on a
+// blocker above the button cancels the press. Of two buttons of the same class that are pressed at once, only the one
+// that is released first counts.
 
 #include <functional>
 #include <optional>
@@ -11,23 +13,27 @@ namespace lib {
 
 class BaseButton : public Component {
  public:
-  /// Does it look pressed?
+  void enable() override;
+  /// Tells whether the button looks pressed: a finger holds it and is inside.
   bool pressed() const { return pressed_; }
 
  protected:
+  /// `overScale` multiplies the target's scale while it is pressed.
   BaseButton(engine::DisplayObject& target, double overScale, std::optional<engine::Size> region, Filter);
 
+  /// Tells whether a point in content coordinates lies in the target's bounding box, or in the region centred on it.
   bool isInside(engine::Point) const;
-  /// Answers whether the look changed.
+  /// Shrinks or restores the target. Returns whether that was a change.
   bool showPressed(bool);
-  /// Calls listeners while the target has its scale at rest, so that a scale which they set becomes the new one.
+  /// Calls listeners while the target has its normal scale, so that a scale which they set becomes the new normal one.
   void callAtRest(const std::function<void()>& listeners);
 
-  /// From a press to its end a button has a claim to a release.
+  /// A press gives the button a claim, and only a button that still has its claim can be released.
   void setClaim(bool);
   bool hasClaim() const { return claims_; }
-  /// After a release that counts: takes the claims of the held buttons of the same kind.
+  /// Takes the claim from every other button of the same class whose filter conflicts. Call it after a release.
   void beatRivals();
+  /// Called when another button's release has taken this one's claim.
   virtual void onBeaten() {}
 
   const std::optional<engine::Size> region_;

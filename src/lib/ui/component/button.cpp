@@ -23,8 +23,8 @@ Button::Button(engine::DisplayObject& target, Options options)
 }
 
 engine::Subscription Button::sigRegister(Signal signal, Listener listener) {
-  return signals_.listen<ButtonSignal>([signal, listener](ButtonSignal& told) {
-    if (told.signal == signal) listener(told.touch);
+  return signals_.listen<ButtonSignal>([signal, listener](ButtonSignal& emitted) {
+    if (emitted.signal == signal) listener(emitted.touch);
   });
 }
 
@@ -38,7 +38,7 @@ void Button::sigEmit(Signal signal, engine::TouchEvent event) {
 bool Button::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
   auto& touches = *engine::run().touches;
-  std::erase_if(fingers_, [&](auto id) { return !touches.isDown(id); });  // lifted while it was disabled
+  std::erase_if(fingers_, [&](auto id) { return !touches.isDown(id); });  // lifted while the button was disabled
   if (event.phase == began) {
     fingers_.push_back(event.id);
     touches.setFocus(target(), event.id);
@@ -47,8 +47,7 @@ bool Button::touch(engine::TouchEvent& event) {
     sigEmit(SIG_ON_PRESS, event);
     return true;
   }
-  const bool cancelsAll = event.phase == cancelled && event.id == 0;
-  if (fingers_.empty() || !(cancelsAll || std::ranges::count(fingers_, event.id))) return false;
+  if (fingers_.empty() || !(event.cancelsAll() || std::ranges::count(fingers_, event.id))) return false;
   if (event.phase == moved)
     show(isInside(event.point()), event);
   else

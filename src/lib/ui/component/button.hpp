@@ -1,6 +1,6 @@
 #pragma once
-// A button that tells any number of listeners. Every press ends with exactly one of release, ensure and cancel. With
-// several fingers on it, the first to lift ends the press.
+// A button with any number of listeners. Every press ends with exactly one of the signals release, ensure and cancel.
+// With several fingers on the button, the first one to lift ends the press.
 //
 //   auto& button = Component::add<Button>(*door, {.onRelease = [this] { open(); }});
 //   button.sigRegister(Button::SIG_ON_PRESS, [this] { sndMgr->tap(); });
@@ -16,25 +16,25 @@ class Button : public BaseButton {
  public:
   static constexpr std::string_view name = "button";
   enum Signal {
-    SIG_ON_PRESS,
-    SIG_ON_RELEASE,  // the finger lifts inside
-    SIG_ENSURE,      // outside, or after another button's release
-    SIG_CANCEL,
-    SIG_PRESS_VIEW,  // it begins to look pressed
-    SIG_RELEASE_VIEW,
+    SIG_ON_PRESS,      // a finger comes down
+    SIG_ON_RELEASE,    // it lifts inside
+    SIG_ENSURE,        // it lifts outside, or after another button was released
+    SIG_CANCEL,        // its touch is cancelled, or taken away by a blocker
+    SIG_PRESS_VIEW,    // the button begins to look pressed
+    SIG_RELEASE_VIEW,  // the button ceases to look pressed
   };
   using Listener = Callback<engine::TouchEvent&>;
 
   struct Options {
     Listener onPress = {}, onRelease = {}, ensure = {}, onCancel = {};
-    double overScale = 0.96;
-    std::optional<engine::Size> region = {};  // counts as inside, in place of the target's box
+    double overScale = 0.96;                  // the scale factor while it is pressed
+    std::optional<engine::Size> region = {};  // a size on the screen that counts as inside, in place of the target's
     Filter filter = {};
   };
   Button(engine::DisplayObject& target, Options);
 
   engine::Subscription sigRegister(Signal, Listener);
-  /// As if a finger had done it.
+  /// Calls the listeners of a signal, as a finger would.
   void sigEmit(Signal, engine::TouchEvent = {});
 
   bool touch(engine::TouchEvent&) override;

@@ -16,7 +16,10 @@ bool Control::touch(engine::TouchEvent& touch) {
     return true;
   }
   if (!grip_.follows(event)) return false;
-  event.phase == engine::TouchPhase::moved ? onMoved(event) : onEnded(event);
+  if (event.phase == engine::TouchPhase::moved)
+    onMoved(event);
+  else
+    onEnded(event);
   return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// What cranks, sliders and steering wheels share: they follow one finger and tell a game what it did.
+// The base of a game's controls: `Joystick`, `Slider` and `Steer`. A control follows the latest finger that came down
+// on it, and reports to its `onControl` callback.
 
 #include "lib/system/callback.hpp"
 #include "lib/system/touch_manager.hpp"
@@ -7,14 +8,15 @@
 
 namespace lib {
 
-/// Each control fills in what it knows.
+/// A touch with what a control has made of it. Fields that the control does not use are 0.
 struct ControlEvent : engine::TouchEvent {
-  double value = 0;
-  double deltaTime = 0;                       // ms
-  double deltaAngle = 0, deltaArcLength = 0;  // joystick
-  double deltaDistance = 0;                   // sliders, in the coordinates of the thumb's parent
-  int level = 0;                              // slider stick
-  int direction = 0;                          // steer: -1, 0 or 1
+  double value = 0;           // sliders: the position from 0 to 1; steer: the deflection from about -1 to 1
+  double deltaTime = 0;       // joystick and sliders: ms since the last step
+  double deltaAngle = 0;      // joystick: degrees clockwise since the last step
+  double deltaArcLength = 0;  // joystick: the same as a distance on a circle of its radius
+  double deltaDistance = 0;   // sliders: the thumb's move since the last step, in its parent's coordinates
+  int level = 0;              // slider stick: the nearest notch, from 0
+  int direction = 0;          // steer: -1 for left, 0, or 1 for right
 };
 
 class Control : public Component {
@@ -24,7 +26,7 @@ class Control : public Component {
   bool touch(engine::TouchEvent&) final;
 
  protected:
-  /// `touchRegion` takes the touches; none: the target.
+  /// `touchRegion` is the object that receives the touches. If it is null, the target does.
   Control(engine::DisplayObject& target, std::shared_ptr<engine::DisplayObject> touchRegion,
           Callback<ControlEvent&> onControl)
       : Component(target), onControl_(std::move(onControl)), touchRegion_(std::move(touchRegion)) {}
@@ -32,7 +34,7 @@ class Control : public Component {
   virtual void onBegan(ControlEvent&) {}
   virtual void onMoved(ControlEvent&) = 0;
   virtual void onEnded(ControlEvent&) {}
-  /// ms since the finger came down, or since the last call.
+  /// Returns the ms since the last call, or for the first call since the finger came down.
   double lap(const ControlEvent& event) { return event.time - std::exchange(lastTime_, event.time); }
 
   Callback<ControlEvent&> onControl_;

@@ -18,8 +18,10 @@ bool Draggable::touch(engine::TouchEvent& event) {
     drag.dx = step.x;
     drag.dy = step.y;
     options_.onMoved(drag);
+  } else if (event.phase == ended) {
+    options_.onEnded(drag);
   } else {
-    (event.phase == ended ? options_.onEnded : options_.onCancelled)(drag);
+    options_.onCancelled(drag);
   }
   return true;
 }

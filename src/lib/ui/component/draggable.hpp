@@ -1,5 +1,5 @@
 #pragma once
-// Moves its target with one finger: the latest that came down on it.
+// Moves its target with the latest finger that came down on it.
 //
 //   Component::add<Draggable>(*scissors, {.onMoved = [this](DragEvent& drag) { cutTo(drag.point()); }});
 
@@ -12,7 +12,8 @@
 namespace lib {
 
 struct DragEvent : engine::TouchEvent {
-  double dx = 0, dy = 0;  // of a move, in the coordinates of the target's parent
+  double dx = 0,
+         dy = 0;  // in `onMoved`, the finger's move since the last event, in the coordinates of the target's parent
 };
 
 class Draggable : public Component {
@@ -20,8 +21,8 @@ class Draggable : public Component {
   static constexpr std::string_view name = "draggable";
   struct Options {
     Callback<DragEvent&> onBegan = {}, onMoved = {}, onEnded = {}, onCancelled = {};
-    std::function<bool(const engine::TouchEvent&)> touchCheck = {};  // may a drag begin here?
-    bool autoMove = true;
+    std::function<bool(const engine::TouchEvent&)> touchCheck = {};  // if it returns false, no drag begins
+    bool autoMove = true;  // if false, the target stays in place and only the callbacks run
   };
   Draggable(engine::DisplayObject& target, Options options) : Component(target), options_(std::move(options)) {}
 

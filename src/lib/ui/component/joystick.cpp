@@ -1,7 +1,5 @@
 #include "lib/ui/component/joystick.hpp"
 
-#include <numbers>
-
 #include "lib/math/geometry.hpp"
 
 namespace lib {
@@ -14,12 +12,13 @@ Joystick::Joystick(engine::DisplayObject& target, Options options)
 void Joystick::onBegan(ControlEvent& event) { angle_ = angleOf(base_->toContent({}), event.point()); }
 
 void Joystick::onMoved(ControlEvent& event) {
-  constexpr double smallestStep = 5, frameTime = 17;
+  constexpr double smallestStep = 5;  // degrees
+  constexpr double frameTime = 17;    // ms, reported in place of 0, so that a caller can divide by it
   event.deltaAngle = angleTranslate(angleOf(base_->toContent({}), event.point()) - angle_);
   if (std::abs(event.deltaAngle) < smallestStep) return;
   angle_ = angleTranslate(angle_ + event.deltaAngle);
   target().rotate(event.deltaAngle);
-  event.deltaArcLength = event.deltaAngle * std::numbers::pi * radius_ / 180;
+  event.deltaArcLength = engine::toRadians(event.deltaAngle) * radius_;
   const double time = lap(event);
   event.deltaTime = time > 0 ? time : frameTime;
   onControl_(event);

@@ -9,9 +9,9 @@ class Joystick : public Control {
  public:
   static constexpr std::string_view name = "joystick";
   struct Options {
-    std::shared_ptr<engine::DisplayObject> touchRegion = {};  // none: the target
-    std::shared_ptr<engine::DisplayObject> base = {};         // its origin is the centre
-    double radius = 20;                                       // of the arc that is told
+    std::shared_ptr<engine::DisplayObject> touchRegion = {};  // receives the touches; by default the target
+    std::shared_ptr<engine::DisplayObject> base = {};         // required; its origin is the centre
+    double radius = 20;                                       // for `ControlEvent::deltaArcLength`
     Callback<ControlEvent&> onControl = {};
   };
   Joystick(engine::DisplayObject& target, Options);

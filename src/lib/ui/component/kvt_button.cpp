@@ -7,10 +7,6 @@ namespace lib {
 KVTButton::KVTButton(engine::DisplayObject& target, Options options)
     : BaseButton(target, options.overScale, options.region, options.filter), options_(std::move(options)) {}
 
-void KVTButton::enable() {
-  listening_ = TouchManager::route(target(), [this](auto& event) { return shared_from_this()->touch(event); });
-}
-
 void KVTButton::disable() {
   BaseButton::disable();
   letGo();
@@ -18,7 +14,8 @@ void KVTButton::disable() {
 
 bool KVTButton::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
-  if (grip_.id() && engine::run().touches->focus(grip_.id()) != &target()) letGo();  // all focus was cleared
+  if (grip_.id() && engine::run().touches->focus(grip_.id()) != &target())
+    letGo();  // it lost the focus without an event
   if (grip_.id() && event.id != grip_.id()) return false;
   if (event.phase == began) {
     grip_.take(target(), event);

@@ -1,6 +1,6 @@
 #pragma once
-// A button for one finger at a time, which a blocker can take away. In tap mode it lets a wandering finger go, so that
-// a paged grid below takes it over.
+// A button that one finger at a time can hold; other fingers pass through it. In tap mode it lets go of a finger that
+// wanders off, so that a paged grid below can take that finger over.
 //
 //   Component::add<KVTButton>(*cell, {.onRelease = [this] { choose(); }, .tap = true});
 
@@ -15,28 +15,29 @@ class KVTButton : public BaseButton {
   static constexpr std::string_view name = "kvt_button";
   struct Options {
     Callback<engine::TouchEvent&> onPress = {}, onRelease = {};
-    Callback<engine::TouchEvent&> onEvent = {};  // of fingers that pass by; not in tap mode
-    double overScale = 0.96;
-    /// Counts as inside, in place of the target's box. In tap mode it lies about where the finger came down.
+    Callback<engine::TouchEvent&> onEvent = {};  // a finger passes over the idle button; not called in tap mode
+    double overScale = 0.96;                     // the scale factor while it is pressed
+    /// A size on the screen that counts as inside, in place of the target's. In tap mode it is centred where the finger
+    /// came down, and is 200 by 200 by default.
     std::optional<engine::Size> region = {};
-    bool tap = false;
+    bool tap = false;  // selects tap mode
     Filter filter = {};
   };
   KVTButton(engine::DisplayObject& target, Options);
 
-  void enable() override;
-  /// A held button lets go, without a release.
+  /// Lets go of a finger without calling `onRelease`.
   void disable() override;
   bool touch(engine::TouchEvent&) override;
 
  private:
   void onBeaten() override { letGo(); }
+  /// Tells whether a finger at this point in content coordinates counts as inside.
   bool counts(engine::Point) const;
   void letGo();
 
   const Options options_;
   Grip grip_;
-  engine::Point startOffset_;  // from the target's origin, on the screen
+  engine::Point startOffset_;  // where the finger came down, relative to the target's origin, in content units
 };
 
 }  // namespace lib

@@ -9,7 +9,7 @@
 namespace lib {
 namespace {
 
-/// Fingers that come down closer than this count as one: they would scale wildly.
+/// Fingers that come down closer together than so many units count as one, because they would scale wildly.
 constexpr double pinchDotRadius = 50;
 
 }  // namespace
@@ -22,8 +22,7 @@ void PinchZoomRotate::disable() {
 bool PinchZoomRotate::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
   if (event.phase == began) return add(event);
-  const bool cancelsAll = event.phase == cancelled && event.id == 0;
-  const auto dot = cancelsAll ? dots_.begin() : std::ranges::find(dots_, event.id, &Dot::id);
+  const auto dot = event.cancelsAll() ? dots_.begin() : std::ranges::find(dots_, event.id, &Dot::id);
   if (dot == dots_.end()) return false;
   if (event.phase == moved) {
     dot->at = event.point();
@@ -40,9 +39,13 @@ bool PinchZoomRotate::touch(engine::TouchEvent& event) {
 
 bool PinchZoomRotate::add(const engine::TouchEvent& event) {
   auto& touches = *engine::run().touches;
-  std::erase_if(dots_, [&](Dot& dot) { return !dot.mark && touches.focus(dot.id) != &target(); });  // taken untold
+  // Forgets the fingers whose focus was lost without an event.
+  std::erase_if(dots_, [&](Dot& dot) { return !dot.mark && touches.focus(dot.id) != &target(); });
   if (const auto near = dotAt(event.point()); near != dots_.end()) {
-    if (near->mark) touches.setFocus(target(), near->id = event.id);
+    if (near->mark) {  // the mouse picks up a dot that it has left behind
+      near->id = event.id;
+      touches.setFocus(target(), event.id);
+    }
     return true;
   }
   if (dots_.empty() && options_.shape && !options_.shape(event.point())) return false;
@@ -108,9 +111,9 @@ PinchZoomRotate::Change PinchZoomRotate::track() {
   for (Dot& dot : dots_) {
     const double angle = std::exchange(dot.angle, angleOf(centre_, dot.at));
     const double before = std::exchange(dot.distance, distance(centre_, dot.at));
-    const bool telling = before >= 1 && dot.distance >= 1;  // a finger on the centre has no direction
-    mean.turn += (telling ? angleTranslate(dot.angle - angle) : 0) / dots_.size();
-    mean.scale += (telling ? dot.distance / before : 1) / dots_.size();
+    const bool offCentre = before >= 1 && dot.distance >= 1;  // a finger on the centre has no direction
+    mean.turn += (offCentre ? angleTranslate(dot.angle - angle) : 0) / dots_.size();
+    mean.scale += (offCentre ? dot.distance / before : 1) / dots_.size();
   }
   return mean;
 }

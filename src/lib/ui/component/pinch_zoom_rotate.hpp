@@ -19,17 +19,19 @@ class PinchZoomRotate : public Component {
  public:
   static constexpr std::string_view name = "pinch_zoom_rotate";
   struct Options {
-    std::function<bool(engine::Point)> shape = {};  // may the first finger come down at this point of the screen?
+    /// If set, it decides whether the first finger may come down at a point in content coordinates.
+    std::function<bool(engine::Point)> shape = {};
     struct {
       double min = -std::numeric_limits<double>::infinity(), max = std::numeric_limits<double>::infinity();
     } scaleRange = {};
     bool zoom = true, rotate = true, move = true;
-    /// With this, the target only takes the touches, and the fingers act on this object. It sticks to them, so that
+    /// If set, the target only receives the touches, and the fingers act on this object. It sticks to them, so that
     /// several fingers move it too, and turn and scale it about their centre.
     std::shared_ptr<engine::DisplayObject> carried = {};
-    Callback<> onBegan = {};       // the first finger comes
-    Callback<int> onFingers = {};  // any finger comes: how many there are
-    Callback<> onMoved = {}, onScaled = {};
+    Callback<> onBegan = {};       // the first finger comes down
+    Callback<int> onFingers = {};  // any finger comes down; it receives the number of fingers
+    Callback<> onMoved = {};       // a single finger has moved the object
+    Callback<> onScaled = {};      // several fingers have scaled it
     Callback<> onScaleEnded = {};  // one of several fingers lifts
     Callback<> onEnded = {};       // any finger lifts
     Callback<> onCancelled = {};   // a cancelled touch ends it for all fingers; not called by `cancel` or `disable`
@@ -41,21 +43,22 @@ class PinchZoomRotate : public Component {
   bool touch(engine::TouchEvent&) override;
 
  private:
+  /// One finger, or in the simulator a dot that stands in for one.
   struct Dot {
     engine::TouchId id;
-    engine::Point at;
-    double angle = 0, distance = 0;  // from the centre
-    std::shared_ptr<engine::Circle> mark = {};
+    engine::Point at;                           // in content coordinates
+    double angle = 0, distance = 0;             // seen from `centre_`
+    std::shared_ptr<engine::Circle> mark = {};  // shows the dot in the simulator; null otherwise
   };
   struct Change {
-    double turn = 0, scale = 0;
+    double turn = 0, scale = 0;  // degrees, and a factor
   };
   bool add(const engine::TouchEvent&);
   void step();
   void lift(std::vector<Dot>::iterator);
   void dropAll();
   engine::Point centre() const;
-  /// Measures the dots from the last centre, and answers how they changed on average.
+  /// Measures the dots anew from `centre_`, and returns how they have changed on average.
   Change track();
   void recentre();
   std::vector<Dot>::iterator dotAt(engine::Point);

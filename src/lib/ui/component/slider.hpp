@@ -1,6 +1,6 @@
 #pragma once
-// A game's lever: the target is dragged along a line and tells its place from 0 to 1. Disabled, it forgets its
-// listener.
+// A game's lever. The target, its thumb, is dragged along a line and reports its position from 0 (left or top) to 1.
+// Disabling the component drops its callback for good.
 
 #include "lib/system/transition_manager.hpp"
 #include "lib/ui/component/control.hpp"
@@ -11,7 +11,8 @@ class Slider : public Control {
  public:
   static constexpr std::string_view name = "slider";
   struct Options {
-    engine::Bounds region = {};  // in the coordinates of the target's parent; upright when it has no width
+    /// The range of the thumb in its parent's coordinates. It is required; one without width makes a vertical slider.
+    engine::Bounds region = {};
     Callback<ControlEvent&> onControl = {};
   };
   Slider(engine::DisplayObject& target, Options);
@@ -26,13 +27,14 @@ class Slider : public Control {
   const engine::Bounds region_;
 };
 
-/// One with notches: it tells only a change of notch, and springs into the nearest one when it is let go.
+/// A slider with notches. It reports only when the nearest notch changes, and springs into that notch when it is let
+/// go.
 class SliderStick : public Slider {
  public:
   static constexpr std::string_view name = "slider_stick";
   struct Options {
     engine::Bounds region = {};
-    int level = 1;  // steps from end to end
+    int level = 1;  // the number of steps from end to end, which is one less than the number of notches
     Callback<ControlEvent&> onControl = {};
   };
   SliderStick(engine::DisplayObject& target, Options options)

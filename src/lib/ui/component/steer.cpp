@@ -16,14 +16,16 @@ void Steer::onBegan(ControlEvent& event) {
 }
 
 void Steer::onMoved(ControlEvent& event) {
-  constexpr double lock = 70, play = 0.11;
+  constexpr double lock = 70;        // degrees to each side
+  constexpr double deadZone = 0.11;  // a smaller deflection is reported as 0
   const double left = initAngle_ - lock, right = initAngle_ + lock;
-  const double angle = fingerAngle(event), turn = angleTranslate(angle - std::exchange(angle_, angle));
+  const double angle = fingerAngle(event);
+  const double turn = angleTranslate(angle - std::exchange(angle_, angle));
   const double before = angleTranslate(target().rotation());
   if (!(before > right && turn > 0) && !(before < left && turn < 0)) target().rotate(turn);
   event.direction = sign(before);
   const double share = std::abs(before / left);
-  event.value = share >= play ? event.direction * share : 0;
+  event.value = share >= deadZone ? event.direction * share : 0;
   onControl_(event);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// A steering wheel: it turns about 70 degrees each way, tells how far from -1 to 1, and springs back when let go.
+// A steering wheel. It turns about 70 degrees each way and reports its deflection. When it is let go, it springs back
+// and reports 0.
 
 #include "lib/system/transition_manager.hpp"
 #include "lib/ui/component/control.hpp"
@@ -10,8 +11,9 @@ class Steer : public Control {
  public:
   static constexpr std::string_view name = "steer";
   struct Options {
-    std::shared_ptr<engine::DisplayObject> touchRegion = {}, base = {};  // none: the target
-    double initAngle = 0;                                                // halfway between the limits
+    std::shared_ptr<engine::DisplayObject> touchRegion = {};  // receives the touches; by default the target
+    std::shared_ptr<engine::DisplayObject> base = {};         // the finger circles its origin; by default the target
+    double initAngle = 0;                                     // the rotation halfway between the limits, in degrees
     Callback<ControlEvent&> onControl = {};
   };
   Steer(engine::DisplayObject& target, Options options)

@@ -22,7 +22,7 @@ bool TapControl::touch(engine::TouchEvent& event) {
 
 void TapControl::choose(engine::DisplayObject& tab, bool byCode) {
   if (&tab == current_.get()) return;
-  const auto self = weak_from_this().lock();  // none yet at the first choice
+  const auto self = weak_from_this().lock();  // null during the constructor's first choice
   previous_ = std::exchange(current_, tab.ref());
   options_.onTriggered({tab, previous_.get(), byCode});
   for (const auto& other : options_.tabs)

@@ -8,15 +8,16 @@
 namespace lib {
 namespace {
 
+/// The taps that a finger is down on.
 struct PressedTaps : std::vector<std::weak_ptr<Tap>> {};
 
 }  // namespace
 
 bool Tap::touch(engine::TouchEvent& event) {
   if (event.phase == engine::TouchPhase::moved) return false;
-  if (event.phase != engine::TouchPhase::began) {
+  if (event.endsTouch()) {
     for (const Press& press : std::vector(presses_))
-      if (press.id == event.id || event.id == 0) decide(press.id, event.phase == engine::TouchPhase::ended);
+      if (press.id == event.id || event.id == 0) decide(press.id, event.phase);
     return false;
   }
   auto& pressed = app().shared<PressedTaps>();
@@ -25,27 +26,30 @@ bool Tap::touch(engine::TouchEvent& event) {
 
   const engine::Point origin = target().toContent({});
   const auto watch = [this, id = event.id, origin] {
-    if (!staysNear(origin) || !engine::run().touches->isDown(id)) decide(id, false);
+    if (!staysNear(origin) || !engine::run().touches->isDown(id)) decide(id, engine::TouchPhase::cancelled);
   };
   presses_.push_back({event.id, origin, timers_.setInterval(10, watch)});
   options_.onTapBegan(*this);
   return false;
 }
 
-void Tap::decideAll(engine::TouchId id, bool lifted) {
+void Tap::decideAll(engine::TouchId id, engine::TouchPhase end) {
   for (const auto& entry : PressedTaps(app().shared<PressedTaps>()))
-    if (const auto tap = entry.lock()) tap->decide(id, lifted);
+    if (const auto tap = entry.lock()) tap->decide(id, end);
 }
 
-void Tap::decide(engine::TouchId id, bool lifted) {
+void Tap::decide(engine::TouchId id, engine::TouchPhase end) {
   const auto press = std::ranges::find(presses_, id, &Press::id);
   if (press == presses_.end()) return;
-  const bool tapped = lifted && staysNear(press->origin);
+  const bool tapped = end == engine::TouchPhase::ended && staysNear(press->origin);
   press->watching->cancel();
   presses_.erase(press);
-  const auto self = shared_from_this();
+  const auto self = shared_from_this();  // a callback may remove the component or its target
   const auto held = target().ref();
-  (tapped ? options_.onTapEnded : options_.onTapCancelled)(*this);
+  if (tapped)
+    options_.onTapEnded(*this);
+  else
+    options_.onTapCancelled(*this);
 }
 
 bool Tap::staysNear(engine::Point origin) const {

@@ -1,6 +1,6 @@
 #pragma once
-// A tap on something that lies on a scrolling view. It never takes the finger, so the view below scrolls with it; once
-// the view has carried the target away from under the finger it is no tap any more.
+// Detects a tap on something that lies in a scrolling view. It never takes the finger, so the view still scrolls. Once
+// the view has moved the target too far, the tap is cancelled.
 //
 //   Component::add<Tap>(*pen, {.onTapEnded = [this](Tap& tap) { choose(tap.target()); }});
 
@@ -16,28 +16,31 @@ class Tap : public Component {
  public:
   static constexpr std::string_view name = "tap";
   struct Options {
-    /// Each beginning is followed by one of the other two, unless the target is removed.
+    /// Each `onTapBegan` is followed by one of the other two, unless the target is removed.
     Callback<Tap&> onTapBegan = {}, onTapEnded = {}, onTapCancelled = {};
-    engine::Size region = {60, 60};  // about where the finger came down; moves with the target
+    /// The target's origin must stay in a box of this size on the screen, centred where it was at the beginning.
+    engine::Size region = {60, 60};
   };
   Tap(engine::DisplayObject& target, Options options) : Component(target), options_(std::move(options)) {}
 
   bool touch(engine::TouchEvent&) override;
 
-  // The target hears nothing of a touch that a view holds, so the view tells
-  /// that the finger has lifted,
-  static void touchEnded(engine::TouchId id) { decideAll(id, true); }
-  /// or that it has gone on to something else.
-  static void touchLost(engine::TouchId id) { decideAll(id, false); }
+  // The target gets no events of a touch that a view holds, so the view must report its end through one of these.
+
+  /// Reports that the finger has lifted.
+  static void touchEnded(engine::TouchId id) { decideAll(id, engine::TouchPhase::ended); }
+  /// Reports that the touch was cancelled or has become something else, such as a drag.
+  static void touchLost(engine::TouchId id) { decideAll(id, engine::TouchPhase::cancelled); }
 
  private:
   struct Press {
     engine::TouchId id;
-    engine::Point origin;  // of the target, on the screen
-    engine::TimerRef watching;
+    engine::Point origin;       // the target's origin at the beginning, in content coordinates
+    engine::TimerRef watching;  // checks every frame whether the press can still become a tap
   };
-  static void decideAll(engine::TouchId, bool lifted);
-  void decide(engine::TouchId, bool lifted);
+  static void decideAll(engine::TouchId, engine::TouchPhase end);
+  /// Ends the press of this finger, if there is one, and calls back. `end` is `ended` or `cancelled`.
+  void decide(engine::TouchId, engine::TouchPhase end);
   bool staysNear(engine::Point origin) const;
 
   const Options options_;

@@ -8,7 +8,7 @@ namespace lib {
 
 enum class Direction { horizontal, vertical };
 
-/// Lets a view do its sums once for both directions.
+/// Picks the coordinate along a direction, so that a view needs only one piece of code for both.
 struct Axis {
   Direction direction;
 
@@ -19,9 +19,15 @@ struct Axis {
   double end(const engine::Bounds& box) const { return of({box.xMax, box.yMax}); }
   engine::Point along(double way) const { return horizontal() ? engine::Point{way, 0} : engine::Point{0, way}; }
 
-  void place(engine::DisplayObject& object, double at) const { horizontal() ? object.setX(at) : object.setY(at); }
+  void place(engine::DisplayObject& object, double at) const {
+    object.set(horizontal() ? engine::Property::x : engine::Property::y, at);
+  }
+  /// Returns the tween with an end position on this axis.
   engine::TweenOptions tweenTo(double at, engine::TweenOptions tween) const {
-    (horizontal() ? tween.x : tween.y) = at;
+    if (horizontal())
+      tween.x = at;
+    else
+      tween.y = at;
     return tween;
   }
 };

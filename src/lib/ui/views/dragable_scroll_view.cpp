@@ -13,6 +13,7 @@
 namespace lib {
 namespace {
 
+/// The default touch handler of a copy that is pulled out.
 bool followUntilDropped(engine::DisplayObject& copy, engine::TouchEvent& event) {
   Grip& grip = copy.data<Grip>();
   if (event.phase == engine::TouchPhase::began)
@@ -84,17 +85,7 @@ void DragableScrollView::onRemove() {
 bool DragableScrollView::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
   if (event.phase == began) {
-    auto& touches = *engine::run().touches;
-    const engine::TouchId earlier = grip_.id();
-    const bool holdsEarlier = touches.focus(earlier) == content_.get();
-    grip_.take(*content_, event);
-    if (holdsEarlier) touches.setFocus(*content_, earlier);  // it no longer scrolls, but must not reach what lies below
-    if (itemTouch_ != event.id) item_.reset();
-    hold_ = Hold::undecided;
-    finger_ = axis_.of(event.point());
-    speed_ = 0;
-    timers_.cancelAll();
-    Tap::touchLost(earlier);
+    takeFinger(event);
     return true;
   }
   if (!grip_.follows(event)) return false;
@@ -108,22 +99,42 @@ bool DragableScrollView::touch(engine::TouchEvent& event) {
     return true;
   }
   if (scrollable() && !springBack() && speed_ != 0) glide();
-  event.phase == ended ? Tap::touchEnded(event.id) : Tap::touchLost(event.id);
+  if (event.phase == ended)
+    Tap::touchEnded(event.id);
+  else
+    Tap::touchLost(event.id);
   return true;
+}
+
+void DragableScrollView::takeFinger(const engine::TouchEvent& event) {
+  auto& touches = *engine::run().touches;
+  const engine::TouchId earlier = grip_.id();
+  const bool holdsEarlier = touches.focus(earlier) == content_.get();
+  grip_.take(*content_, event);
+  // The earlier finger no longer scrolls, but its events must not reach what lies below.
+  if (holdsEarlier) touches.setFocus(*content_, earlier);
+  if (itemTouch_ != event.id) item_.reset();
+  hold_ = Hold::undecided;
+  finger_ = axis_.of(event.point());
+  speed_ = 0;
+  timers_.cancelAll();
+  Tap::touchLost(earlier);
 }
 
 void DragableScrollView::decide(const engine::TouchEvent& event) {
   const engine::Point start{event.xStart, event.yStart};
   const bool row = axis_.horizontal();
-  if (distance(start, event.point()) <= (row && scrollable() ? 80 : 25)) return;
+  const double threshold = row && scrollable() ? 80 : 25;  // units
+  if (distance(start, event.point()) <= threshold) return;
   const double angle = angleOf(start, event.point());
+  // A pull leads out of a row within 60 degrees of straight up, and out of a column within 75 degrees of the right.
   const bool across = row ? std::abs(angle + 90) <= 60 : std::abs(angle) <= 75;
   if (!item_.expired() && (across || !scrollable())) {
     hold_ = Hold::pulling;
     Tap::touchLost(event.id);
   } else {
     hold_ = scrollable() ? Hold::scrolling : Hold::resting;
-    if (row) finger_ = event.x;  // or it would jump by the long way to the decision
+    if (row) finger_ = event.x;  // otherwise the row would jump by the whole threshold
   }
 }
 
@@ -153,7 +164,7 @@ void DragableScrollView::pullOut(const engine::TouchEvent& event) {
 }
 
 void DragableScrollView::glide() {
-  constexpr int ticks = 34;  // each loses 3 % of the first speed
+  constexpr int ticks = 34;  // each tick loses 3 % of the initial speed
   const auto tick = [this](engine::Timer& timer) {
     const double speed = speed_ * (1 - 0.03 * (timer.count() - 1));
     axis_.place(*content_, place() + speed * (pastAnEnd() ? 0.05 : 1));

@@ -40,7 +40,7 @@ void PagerSlideView::render(engine::DisplayObject* touchRegion) {
 void PagerSlideView::refresh() {
   if (!cellRender_) throw engine::Error("no cellRender method");
   layOut();
-  load(false);
+  renderCells();
   pagerRender_(*this);
 }
 
@@ -52,10 +52,10 @@ void PagerSlideView::adjustCellNum(int recordNum) {
 
 void PagerSlideView::swithToPage(int pageNo, double time) {
   currentPageNo_ = pageNo;
-  if (options_.lazyLoading) load(false);  // the page that leaves shows until it has left
+  if (options_.lazyLoading) renderCells();  // the old page keeps its cells until it has slid out
   const auto arrive = [this](auto&) {
     dragStart_ = offset();  // a finger that is still down must not turn another page as it lifts
-    if (options_.lazyLoading) load(true);
+    updateLazyCells();
     pagerRender_(*this);
   };
   transitions_.cancelAll();
@@ -65,7 +65,7 @@ void PagerSlideView::swithToPage(int pageNo, double time) {
 
 void PagerSlideView::swithToPageImmediatly(int pageNo) {
   currentPageNo_ = pageNo;
-  if (options_.lazyLoading) load(true);
+  updateLazyCells();
   transitions_.cancelAll();
   axis_.place(*layout, (1 - pageNo) * pageStep());
   pagerRender_(*this);
@@ -106,26 +106,33 @@ void PagerSlideView::layOut() {
   }
 }
 
-void PagerSlideView::load(bool release) {
-  const auto wanted = [this](const PagerSlideViewCell& cell) {
-    return !options_.lazyLoading || std::abs(getCellPageNo(cell.id) - currentPageNo_) <= 1;
-  };
-  for (auto& cell : cells_)
-    if (release && !wanted(cell)) cell.clearDisplayObject();
+bool PagerSlideView::isNeeded(const PagerSlideViewCell& cell) const {
+  return !options_.lazyLoading || std::abs(getCellPageNo(cell.id) - currentPageNo_) <= 1;
+}
+
+void PagerSlideView::renderCells() {
   for (auto& cell : cells_) {
-    if (cell.displayObject || !wanted(cell) || !(cell.displayObject = cellRender_(cell))) continue;
+    if (cell.displayObject || !isNeeded(cell)) continue;
+    cell.displayObject = cellRender_(cell);
+    if (!cell.displayObject) continue;
     cell.displayObject->setPosition(cell.x, cell.y);
     layout->insert(cell.displayObject);
   }
 }
 
+void PagerSlideView::updateLazyCells() {
+  if (!options_.lazyLoading) return;
+  for (auto& cell : cells_)
+    if (!isNeeded(cell)) cell.clearDisplayObject();
+  renderCells();
+}
+
 bool PagerSlideView::touch(engine::TouchEvent& event) {
-  using enum engine::TouchPhase;
   if (!scrollAble_) return false;
   auto& touches = *engine::run().touches;
   std::erase_if(fingers_, [&](const Finger& finger) { return touches.focus(finger.id) != event.target; });
   auto finger = std::ranges::find(fingers_, event.id, &Finger::id);
-  if (event.phase == ended || event.phase == cancelled) {
+  if (event.endsTouch()) {
     if (finger == fingers_.end()) return false;
     fingers_.erase(finger);
     touches.clearFocus(event.id);
@@ -133,7 +140,7 @@ bool PagerSlideView::touch(engine::TouchEvent& event) {
     return true;
   }
   transitions_.cancelAll();
-  if (finger == fingers_.end()) {  // it comes down here, or a cell's button has let it go
+  if (finger == fingers_.end()) {  // the finger has just come down, or a cell's button has let go of it
     touches.setFocus(*event.target, event.id);
     fingers_.push_back({event.id, event.point()});
     dragStart_ = offset();
@@ -150,15 +157,18 @@ void PagerSlideView::follow(double way) {
 }
 
 void PagerSlideView::settle() {
-  constexpr double turningShare = 0.15, slack = 1e-9;  // a rounding error must not turn a page
-  const double dragged = (offset() - dragStart_) / pageStep();
-  const bool back = std::abs(dragged) > turningShare + slack ? dragged > 0 : dragged < -slack;
-  const int page = 1 - static_cast<int>(std::floor(offset() / pageStep() + slack)) - back;
+  constexpr double turningShare = 0.15;                         // a drag by more than this fraction of a page turns it
+  constexpr double slack = 1e-9;                                // a rounding error must not turn a page
+  const double dragged = (offset() - dragStart_) / pageStep();  // positive towards the earlier pages
+  // The view stands between two pages. A long drag goes on in its direction, and a short one is undone.
+  const int laterPage = 1 - static_cast<int>(std::floor(offset() / pageStep() + slack));
+  const bool toEarlier = std::abs(dragged) > turningShare + slack ? dragged > 0 : dragged < -slack;
+  const int page = toEarlier ? laterPage - 1 : laterPage;
   const int before = currentPageNo_;
   swithToPage(std::max(1, std::min(page, getTotalPageNum())), 400);
   if (currentPageNo_ == before) return;
   dispatch(PageFlip{});
-  if (options_.lazyLoading) load(true);
+  updateLazyCells();
 }
 
 }  // namespace lib

@@ -1,5 +1,6 @@
 #pragma once
-// Records as a grid of cells, on pages that the child turns with a finger. Cells and pages count from 1.
+// Shows records as a grid of cells, on pages that the child turns with a finger. Cells and pages count from 1. Lengths
+// are in units, and times in ms.
 //
 //   auto grid = view().add<PagerSlideView>(PagerOptions{.width = w, .height = h, .rows = 2, .columns = 3,
 //                                                       .recordNum = 14, .lazyLoading = true});
@@ -20,8 +21,8 @@
 namespace lib {
 
 struct PagerPaddings {
-  double left = 0, right = 0, top = 0, bottom = 0;
-  std::optional<double> cellW = {}, cellH = {};  // none: the cells fill the page
+  double left = 0, right = 0, top = 0, bottom = 0;  // the margins of each page
+  std::optional<double> cellW = {}, cellH = {};     // the size of a cell; by default the cells fill the page
 };
 
 struct PagerOptions {
@@ -30,14 +31,14 @@ struct PagerOptions {
   PagerPaddings paddings = {};
   Direction direction = Direction::horizontal;
   bool lazyLoading = false;  // only the current page and its neighbours have display objects
-  bool autoBlank = false;    // the last page is filled up with cells beyond the records
-  bool resists = true;       // beyond the ends the pages follow the finger by half
+  bool autoBlank = false;    // the last page is filled up with cells whose ids lie beyond the records
+  bool resists = true;       // past the first and the last page, the view follows the finger at half speed
 };
 
 struct PagerSlideViewCell {
-  int id;
-  double x, y;  // its centre on the sliding layer
-  std::shared_ptr<engine::DisplayObject> displayObject = {};
+  int id;       // the number of its record
+  double x, y;  // its centre in the coordinates of `PagerSlideView::layout`
+  std::shared_ptr<engine::DisplayObject> displayObject = {};  // null while the cell is not rendered
 
   void clearDisplayObject();
 };
@@ -47,23 +48,26 @@ class PagerSlideView : public engine::Container {
   explicit PagerSlideView(const PagerOptions&);
   const char* kind() const override { return "pager"; }
 
-  /// Makes what a cell shows; the view puts it at the cell's centre.
+  /// Returns what a cell shows, or null. The view inserts it and puts it at the cell's centre.
   using CellRender = std::function<std::shared_ptr<engine::DisplayObject>(const PagerSlideViewCell&)>;
   void attachCellRender(CellRender render) { cellRender_ = std::move(render); }
-  /// Called after every render and whenever a page has arrived.
+  /// Sets the callback that draws a page indicator. It runs after every refresh, and whenever a page has arrived.
   void attachPagerRender(Callback<PagerSlideView&> render) { pagerRender_ = std::move(render); }
-  /// Called when a finger has turned the page.
+  /// Adds a listener that is called when a finger has turned the page.
   engine::Subscription addFlipListener(Callback<>);
 
-  /// Shows the cells and begins to take the touches of the view, or of a larger region that lies behind it.
+  /// Shows the cells, and begins to take the touches of the view, or those of a larger region that lies behind it.
+  /// Throws if no cell render is attached.
   void render(engine::DisplayObject* touchRegion = nullptr);
-  // These make all cells anew and leave the pages where they stand.
+  /// Makes all cells anew, without moving the pages.
   void refresh();
+  /// Changes the number of records and refreshes. The current page number is clamped, but the pages are not moved.
   void adjustCellNum(int recordNum);
 
+  /// Slides to a page; with lazy loading that always takes 200 ms. The page number is not checked.
   void swithToPage(int pageNo, double time = 200);
   void swithToPageImmediatly(int pageNo);
-  /// Switching it off lets go of the fingers.
+  /// Switching it off lets go of the fingers, and slides back to the current page.
   void setScrollAble(bool);
   bool isScrollAble() const { return scrollAble_; }
 
@@ -72,16 +76,16 @@ class PagerSlideView : public engine::Container {
   int getCellsPerPage() const { return options_.rows * options_.columns; }
   int getCellPageNo(int id) const { return (id - 1) / getCellsPerPage() + 1; }
   std::vector<PagerSlideViewCell>& getCells() { return cells_; }
-  /// Nothing when there is none.
+  /// Returns null if there is no such cell.
   PagerSlideViewCell* getCellById(int id) { return id >= 1 && id <= std::ssize(cells_) ? &cells_[id - 1] : nullptr; }
 
-  /// The box of one page about the view's centre, and how far inside it the outer cells end.
+  /// The first page inside its margins, in local coordinates. The paddings are the gaps between it and the outer cells.
   struct Boundary : engine::Bounds {
     double paddingX = 0, paddingY = 0;
   };
   const Boundary& getBoundary() const { return boundary_; }
 
-  /// The sliding layer.
+  /// The group that holds the cells of all pages, and slides.
   const std::shared_ptr<engine::Group> layout = add<engine::Group>();
 
  protected:
@@ -93,10 +97,15 @@ class PagerSlideView : public engine::Container {
     engine::Point at;
   };
   void layOut();
-  /// Renders the cells that should show; with `release`, those that need not are let go first.
-  void load(bool release);
+  /// Tells whether a cell should have a display object now.
+  bool isNeeded(const PagerSlideViewCell&) const;
+  /// Renders the needed cells that have no display object.
+  void renderCells();
+  /// With lazy loading, clears the cells that are no longer needed, and renders the needed ones.
+  void updateLazyCells();
   bool touch(engine::TouchEvent&);
   void follow(double way);
+  /// Slides to the page that the drag has led to.
   void settle();
   double offset() const { return axis_.of(layout->position()); }
   double pageStep() const { return axis_.length(localBounds()); }
@@ -111,7 +120,7 @@ class PagerSlideView : public engine::Container {
   bool scrollAble_ = true;
 
   std::vector<Finger> fingers_;
-  double dragStart_ = 0;
+  double dragStart_ = 0;  // the offset at which the drag began
   engine::ScopedSubscription listening_;
   TransitionManager transitions_;
 };
