@@ -14,7 +14,7 @@ using testing::Optional;
 
 using ArchiveTest = FilesFixture;
 
-TEST_F(ArchiveTest, packs_under_bare_names_and_unpacks) {
+TEST_F(ArchiveTest, PacksUnderBareNamesAndUnpacks) {
   ASSERT_TRUE(files.makeDirP("data/x"));
   const std::string picture(300'000, '\x7f');
   ASSERT_TRUE(files.write("data/x/b.png", picture) && files.write("data/x/a.json", "{}") &&
@@ -29,7 +29,7 @@ TEST_F(ArchiveTest, packs_under_bare_names_and_unpacks) {
   EXPECT_FALSE(files.exists("y.zip", Directory::temporary));
 }
 
-TEST_F(ArchiveTest, refuses_an_archive_with_anything_but_bare_names) {
+TEST_F(ArchiveTest, RefusesAnArchiveWithAnythingButBareNames) {
   for (const char* name :
        {"../x", "/x", "a/../../x", "a\\..\\x", "c:x", "a//x", "./x", "a/", "a/x", "..", "good@tmp"}) {
     const std::string path = files.path("bad.zip", Directory::temporary);
@@ -41,7 +41,7 @@ TEST_F(ArchiveTest, refuses_an_archive_with_anything_but_bare_names) {
   }
 }
 
-TEST_F(ArchiveTest, refuses_a_name_that_comes_twice) {
+TEST_F(ArchiveTest, RefusesANameThatComesTwice) {
   ASSERT_TRUE(files.write("first", "1") && files.write("other", "2"));
   ASSERT_TRUE(compress(files, {"first", "other"}, Directory::documents, "x.zip", Directory::documents));
   std::string bytes = *files.read("x.zip");
@@ -51,7 +51,7 @@ TEST_F(ArchiveTest, refuses_a_name_that_comes_twice) {
   EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
 }
 
-TEST_F(ArchiveTest, refuses_more_than_a_work_can_hold) {
+TEST_F(ArchiveTest, RefusesMoreThanAWorkCanHold) {
   const std::string zeros(33 << 20, '\0');
   ASSERT_TRUE(files.write("a", zeros, Directory::temporary) && files.write("b", zeros, Directory::temporary));
   ASSERT_TRUE(compress(files, {"a", "b"}, Directory::temporary, "x.zip", Directory::temporary));
@@ -59,7 +59,7 @@ TEST_F(ArchiveTest, refuses_more_than_a_work_can_hold) {
   EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
 }
 
-TEST_F(ArchiveTest, keeps_nothing_of_a_damaged_archive) {
+TEST_F(ArchiveTest, KeepsNothingOfADamagedArchive) {
   ASSERT_TRUE(files.write("a", std::string(1000, 'a')) && files.write("b.png", std::string(1000, 'b')));
   ASSERT_TRUE(compress(files, {"a", "b.png"}, Directory::documents, "x.zip", Directory::documents));
   std::string bytes = *files.read("x.zip");
@@ -72,7 +72,7 @@ TEST_F(ArchiveTest, keeps_nothing_of_a_damaged_archive) {
   EXPECT_EQ(uncompress(files, "none.zip", Directory::documents, Directory::caches), std::nullopt);
 }
 
-TEST(Digest, is_md5) {
+TEST(Digest, IsMd5) {
   EXPECT_EQ(engine::md5(""), "d41d8cd98f00b204e9800998ecf8427e");
   EXPECT_EQ(engine::md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
 }

@@ -16,11 +16,13 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct AudioTest : FilesFixture {
-  /// A tone of that length.
+  /// Writes a sine tone of that length to a new file, and returns the file's name.
   std::string tone(double milliseconds, int channels = 2, int rate = 44100) {
     const std::string name = std::to_string(++made) + ".wav";
     SF_INFO info{};
-    info.samplerate = rate, info.channels = channels, info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+    info.samplerate = rate;
+    info.channels = channels;
+    info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
     SNDFILE* file = sf_open(files.path(name).c_str(), SFM_WRITE, &info);
     std::vector<float> samples;
     for (int i = 0; i < milliseconds * rate / 1000; ++i)
@@ -67,7 +69,7 @@ TEST_F(AudioTest, ThePositionIsWhatWasPlayedThroughPausesHitchesAndSeeks) {
   }
 }
 
-TEST_F(AudioTest, ends_on_the_frame_clock) {
+TEST_F(AudioTest, EndsOnTheFrameClock) {
   const SoundRef whole = audio.load(tone(1000), Directory::documents);
   const SoundRef stream = audio.openStream(tone(1000, 1, 22050), Directory::documents);
   EXPECT_DOUBLE_EQ(whole->length(), 1000);
@@ -90,7 +92,7 @@ TEST_F(AudioTest, ends_on_the_frame_clock) {
   EXPECT_NEAR(loudness(), 0.354, 0.02);
 }
 
-TEST_F(AudioTest, tells_once_in_a_later_turn_how_a_sound_ended) {
+TEST_F(AudioTest, TellsOnceInALaterTurnHowASoundEnded) {
   const SoundRef sound = audio.load(tone(100), Directory::documents);
   const int channel = audio.play(sound, {.onComplete = note()});
   audio.stop(channel);
@@ -112,7 +114,7 @@ TEST_F(AudioTest, tells_once_in_a_later_turn_how_a_sound_ended) {
   EXPECT_THAT(ends, ElementsAre(false, true));
 }
 
-TEST_F(AudioTest, gives_each_sound_a_channel_of_its_own) {
+TEST_F(AudioTest, GivesEachSoundAChannelOfItsOwn) {
   const SoundRef sound = audio.load(tone(1000), Directory::documents);
   for (int channel = 3; channel <= Audio::channelCount; ++channel) EXPECT_EQ(audio.play(sound), channel);
   EXPECT_EQ(audio.play(sound), 0);
@@ -128,7 +130,7 @@ TEST_F(AudioTest, gives_each_sound_a_channel_of_its_own) {
   }
 }
 
-TEST_F(AudioTest, steers_a_channel) {
+TEST_F(AudioTest, SteersAChannel) {
   for (const auto& sound : {audio.load(tone(3000, 1), Directory::documents),
                             audio.openStream(tone(3000, 2, 48000), Directory::documents)}) {
     ends.clear();
@@ -171,7 +173,7 @@ TEST_F(AudioTest, steers_a_channel) {
   }
 }
 
-TEST_F(AudioTest, a_held_sound_outlives_its_release_and_damage_gives_none) {
+TEST_F(AudioTest, AHeldSoundOutlivesItsReleaseAndDamageGivesNone) {
   SoundRef sound = audio.load(tone(100), Directory::documents);
   audio.play(sound, {.onComplete = note()});
   sound.reset();

@@ -31,7 +31,7 @@ struct DamageTest : AppFixture {
 
   size_t below(size_t count) { return random() % count; }
 
-  /// A few bytes changed, dropped or repeated; most of them near the start, where the headers are.
+  /// Returns a copy with a few bytes changed, dropped or repeated, mostly near the start, where the headers are.
   std::string damaged(std::string bytes) {
     using namespace std::string_literals;
     const std::string extremes[] = {"\0\0\0\0"s, "\xff\xff\xff\xff"s, "\x7f\xff\xff\xff"s, "\xff\xff\xff\x7f"s,
@@ -58,7 +58,7 @@ struct DamageTest : AppFixture {
     return bytes;
   }
 
-  /// One value somewhere in it is replaced by an odd one.
+  /// Replaces one random value in the document by an odd one.
   void damage(Json& value) {
     const Json odd[] = {nullptr, -1,     0,      1e-300,        999999,         -999999,      1e300,
                         "",      "root", "head", Json::array(), Json::object(), {9, -9, 9, 9}};
@@ -84,7 +84,7 @@ struct DamageTest : AppFixture {
   std::mt19937 random{unsigned(setting("DAMAGE_SEED", 1))};
 };
 
-/// Else nothing but the checksums would be tried.
+/// Recomputes the checksums of a damaged PNG file. Otherwise the reader would reject it before it sees the damage.
 void mendPngChecksums(std::string& png) {
   const auto byte = [&](size_t i) { return std::uint32_t{static_cast<unsigned char>(png[i])}; };
   for (size_t at = 8; at + 12 <= png.size();) {
@@ -104,7 +104,10 @@ TEST_F(DamageTest, Pictures) {
   tryDamaged({asset("images/scene/game/dot.png"), asset("images/textures/thumbnail/100.jpg")}, [&](std::string bytes) {
     if (bytes.starts_with("\x89PNG")) mendPngChecksums(bytes);
     const auto picture = decodePicture({reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size()});
-    if (picture && picture->pixels.size() < 1 << 20) run.textures->make(*picture), traceOutlines(*picture, 10);
+    if (picture && picture->pixels.size() < 1 << 20) {
+      run.textures->make(*picture);
+      traceOutlines(*picture, 10);
+    }
     return picture.has_value();
   });
 }
@@ -157,14 +160,20 @@ TEST_F(DamageTest, SkeletonDocuments) {
     skeleton::Skeleton body(read.data);
     skeleton::AnimationState state(read.data);
     state.mixAll(0.05);
-    for (const auto& animation : read.data->animations) state.set(0, animation), state.add(0, animation, true);
+    for (const auto& animation : read.data->animations) {
+      state.set(0, animation);
+      state.add(0, animation, true);
+    }
     for (int frame = 0; frame < 8; ++frame) {
-      state.update(0.03), state.apply(body), body.updateWorld();
+      state.update(0.03);
+      state.apply(body);
+      body.updateWorld();
       for (const auto& slot : body.slots()) {
         std::vector<Point> vertices;
         if (slot.attachment) body.cornersOf(slot);
         if (slot.attachment && slot.attachment->mesh) body.verticesOf(slot, vertices);
-        picture->setMatrix(slot.bone->world), picture->setColor(body.colorOf(slot));
+        picture->setMatrix(slot.bone->world);
+        picture->setColor(body.colorOf(slot));
       }
     }
     run.frame();
@@ -189,13 +198,19 @@ TEST_F(DamageTest, ServerAnswers) {
   const auto ask = [&](const std::string& bytes) {
     server.answer("/", bytes);
     int ends = 0, status = 0;
-    run.http->send({.url = server.url()}, [&](const HttpAnswer& answer) { ++ends, status = answer.status; });
-    while (run.http->count() > 0) run.http->step(), std::this_thread::yield();
+    run.http->send({.url = server.url()}, [&](const HttpAnswer& answer) {
+      ++ends;
+      status = answer.status;
+    });
+    while (run.http->count() > 0) {
+      run.http->step();
+      std::this_thread::yield();
+    }
     EXPECT_EQ(ends, 1);
     return status == 200;
   };
   tryDamaged(samples, ask);
-  // Where a redirect leads is not left to chance.
+  // Redirects get fixed targets, because a random one could leave this machine.
   for (const char* to : {"/there", "/", "file:///etc/passwd", "http://", "http://[", "http://127.0.0.1:99999/", ""})
     EXPECT_EQ(ask(StandInServer::reply(302, std::string("Location: ") + to + "\r\n")), to == std::string("/there"))
         << to;
@@ -204,7 +219,9 @@ TEST_F(DamageTest, ServerAnswers) {
 struct DamagedSoundTest : DamageTest {
   std::string encoded(int format) {
     SF_INFO info{};
-    info.samplerate = 22050, info.channels = 1, info.format = format;
+    info.samplerate = 22050;
+    info.channels = 1;
+    info.format = format;
     SNDFILE* file = sf_open(run.files->path("sample").c_str(), SFM_WRITE, &info);
     const std::vector<short> samples(2000, 9000);
     sf_write_short(file, samples.data(), samples.size());

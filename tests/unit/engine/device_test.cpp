@@ -19,7 +19,7 @@ void tap(engine::Run& run, engine::Point at) {
   run.frame();
 }
 
-TEST(Alert, stays_above_all_until_a_button_is_tapped) {
+TEST(Alert, StaysAboveAllUntilAButtonIsTapped) {
   engine::Run run({.windowless = true});
   std::vector<int> choices;
   const auto ask = [&] {
@@ -41,7 +41,7 @@ TEST(Alert, stays_above_all_until_a_button_is_tapped) {
   EXPECT_EQ(run.stage->count(), before + 2);
 }
 
-TEST(Device, opens_web_addresses_only) {
+TEST(Device, OpensWebAddressesOnly) {
   engine::Run run({.windowless = true});
   EXPECT_FALSE(run.device->openUrl("file:///etc/passwd"));
   EXPECT_FALSE(run.device->openUrl("--version"));
@@ -49,7 +49,7 @@ TEST(Device, opens_web_addresses_only) {
   EXPECT_EQ(run.device->openedUrl(), "https://example.org/");
 }
 
-TEST(Device, finds_the_folder_that_the_user_keeps_pictures_in) {
+TEST(Device, FindsTheFolderThatTheUserKeepsPicturesIn) {
   engine::Run run({.windowless = true});
   for (const auto& [settings, folder] : {std::pair{"", "/home/kim/Pictures"},
                                          {"# XDG_PICTURES_DIR=\"/old\"\n", "/home/kim/Pictures"},
@@ -61,7 +61,7 @@ TEST(Device, finds_the_folder_that_the_user_keeps_pictures_in) {
   }
 }
 
-TEST(Device, keeps_every_saved_picture) {
+TEST(Device, KeepsEverySavedPicture) {
   engine::Run run({.windowless = true});
   const engine::Picture picture{1, 1, {1, 2, 3, 255}};
   EXPECT_TRUE(run.device->savePicture(picture));

@@ -72,7 +72,7 @@ TEST(Display, RemovalTellsTheWholeSubtreeOnce) {
     object->listen<Finalize>([&, object](Finalize&) {
       EXPECT_FALSE(object->removed());
       told.push_back(object->name);
-      object->remove();  // again: no harm
+      object->remove();  // a second removal does nothing
       b->remove();
     });
   }
@@ -90,7 +90,7 @@ TEST(Display, RemovalTellsTheWholeSubtreeOnce) {
   EXPECT_EQ(stage->count(), 0);
   EXPECT_EQ(a->events()->count(), 0);
   EXPECT_THROW(stage->insert(a), Error);
-  a->setX(5);  // inert
+  a->setX(5);  // a removed object can still be used
 }
 
 TEST(Display, AGroupCanBeEmptiedAndUsedAgain) {
@@ -139,7 +139,7 @@ TEST(Display, BoundsAreRightAfterEveryChange) {
   a->remove();
   group->setRotation(90);
   expectBounds(group->contentBounds(), -30, 45, -10, 55);
-  group->setRotation(45);  // of what it holds, not of the box around it
+  group->setRotation(45);  // the bounds come from the turned children, and not from the group's turned box
   b->setRotation(-45);
   EXPECT_NEAR(group->contentBounds().width(), 10, nearly);
   inner->remove();

@@ -81,7 +81,8 @@ TEST_F(DrawingTest, TurnedEdgesAreSmoothAndSmallPicturesEven) {
   auto canvas = run.textures->makeCanvas(512, 512);
   canvas->draw(std::make_shared<Image>(chequers(512, 1)));
   auto painted = stage.add<Image>(canvas, Size{333, 333});
-  picture->setPosition(400, 1400), painted->setPosition(1000, 1400);
+  picture->setPosition(400, 1400);
+  painted->setPosition(1000, 1400);
   for (int x : {300, 420, 444, 900, 1020, 1044}) EXPECT_THAT(at(x, 1400), Shows(128, 128, 128)) << x;
 }
 
@@ -273,7 +274,8 @@ TEST_F(DrawingTest, EverythingComesBackInANewGraphicsContext) {
     }
     GLuint mark = 0;
     glGenQueries(1, &mark);
-    glBeginQuery(GL_ANY_SAMPLES_PASSED, mark), glEndQuery(GL_ANY_SAMPLES_PASSED);
+    glBeginQuery(GL_ANY_SAMPLES_PASSED, mark);
+    glEndQuery(GL_ANY_SAMPLES_PASSED);
     ASSERT_TRUE(glIsQuery(mark));
     EXPECT_TRUE(before == window());
     EXPECT_FALSE(glIsQuery(mark)) << "the context is still the old one";

@@ -19,7 +19,7 @@ using testing::Optional;
 
 using FilesTest = FilesFixture;
 
-TEST_F(FilesTest, writes_reads_and_lists) {
+TEST_F(FilesTest, WritesReadsAndLists) {
   EXPECT_FALSE(files.write("a/b/one", "1"));  // no such folder
   EXPECT_TRUE(files.makeDirP("/a/b/"));
   EXPECT_TRUE(files.makeDirP("/a/b/"));
@@ -36,7 +36,7 @@ TEST_F(FilesTest, writes_reads_and_lists) {
   EXPECT_EQ(files.read("none"), std::nullopt);
 }
 
-TEST_F(FilesTest, no_path_leaves_its_directory) {
+TEST_F(FilesTest, NoPathLeavesItsDirectory) {
   std::ofstream(home / "secret") << "x";
   EXPECT_EQ(files.read("../secret"), std::nullopt);
   EXPECT_FALSE(files.write("a/../../secret", "y"));
@@ -46,7 +46,7 @@ TEST_F(FilesTest, no_path_leaves_its_directory) {
   EXPECT_TRUE(std::filesystem::exists(home / "secret"));
 }
 
-TEST_F(FilesTest, recursive_removal_spares_what_links_name) {
+TEST_F(FilesTest, RecursiveRemovalSparesWhatLinksName) {
   std::filesystem::create_directory(home / "else");
   std::ofstream(home / "else/photo") << "x";
   ASSERT_TRUE(files.makeDirP("data/x/y"));
@@ -57,7 +57,7 @@ TEST_F(FilesTest, recursive_removal_spares_what_links_name) {
   EXPECT_TRUE(std::filesystem::exists(home / "else/photo"));
 }
 
-TEST_F(FilesTest, a_start_empties_the_temporary_directory_alone) {
+TEST_F(FilesTest, AStartEmptiesTheTemporaryDirectoryAlone) {
   ASSERT_TRUE(files.makeDirP("x", Directory::temporary));
   ASSERT_TRUE(files.write("x/y", "1", Directory::temporary));
   ASSERT_TRUE(files.write("kept", "1", Directory::caches));
@@ -67,7 +67,7 @@ TEST_F(FilesTest, a_start_empties_the_temporary_directory_alone) {
   EXPECT_TRUE(again.exists("kept", Directory::caches));
 }
 
-TEST_F(FilesTest, a_full_disk_loses_nothing) {
+TEST_F(FilesTest, AFullDiskLosesNothing) {
   ASSERT_TRUE(files.write("work", "old"));
   ASSERT_TRUE(files.write("big", std::string(100'000, 'b')));
   const auto onFullDisk = [](auto write) {

@@ -26,7 +26,10 @@ struct HttpTest : testing::Test {
   HttpAnswer ask(engine::HttpRequest request) {
     HttpAnswer result;
     int ends = 0;
-    http.send(std::move(request), [&](const HttpAnswer& answer) { result = answer, ++ends; });
+    http.send(std::move(request), [&](const HttpAnswer& answer) {
+      result = answer;
+      ++ends;
+    });
     finish();
     EXPECT_EQ(ends, 1);
     return result;
@@ -35,7 +38,7 @@ struct HttpTest : testing::Test {
   Http http;
 };
 
-TEST_F(HttpTest, sends_and_receives) {
+TEST_F(HttpTest, SendsAndReceives) {
   server.answer("/a", "HTTP/1.1 404 No\r\nX-Tiva-Code: 7\r\nContent-Length: 3\r\n\r\n" + std::string("\0\xff!", 3));
   server.answer("/head", "HTTP/1.1 200 OK\r\nContent-Length: 3\r\n\r\n");
   const auto answer = ask({.method = "POST",
@@ -54,7 +57,7 @@ TEST_F(HttpTest, sends_and_receives) {
   EXPECT_EQ(ask({.method = "HEAD", .url = server.url("/head")}).status, 200);
 }
 
-TEST_F(HttpTest, tells_a_failed_transport_with_a_text) {
+TEST_F(HttpTest, TellsAFailedTransportWithAText) {
   server.answer("/short", "HTTP/1.1 200 OK\r\nContent-Length: 30\r\n\r\nabc");
   std::string headers;
   for (int i = 0; i < 30'000; ++i) headers += "a: b\r\n";
@@ -67,7 +70,7 @@ TEST_F(HttpTest, tells_a_failed_transport_with_a_text) {
   }
 }
 
-TEST_F(HttpTest, another_server_learns_nothing_from_a_redirect) {
+TEST_F(HttpTest, AnotherServerLearnsNothingFromARedirect) {
   StandInServer other;
   other.answer("/x", "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
   server.answer("/own", "HTTP/1.1 302 Go\r\nLocation: /away\r\nContent-Length: 0\r\n\r\n");
@@ -81,7 +84,7 @@ TEST_F(HttpTest, another_server_learns_nothing_from_a_redirect) {
   EXPECT_EQ(ask({.url = server.url("/round")}).status, 302);
 }
 
-TEST_F(HttpTest, a_post_reaches_its_own_server_with_its_body_or_fails) {
+TEST_F(HttpTest, APostReachesItsOwnServerWithItsBodyOrFails) {
   StandInServer other;
   for (StandInServer* each : {&server, &other}) each->answer("/x", StandInServer::reply(200, "", "ok"));
   for (int status : {301, 302, 303, 307, 308})
@@ -96,7 +99,7 @@ TEST_F(HttpTest, a_post_reaches_its_own_server_with_its_body_or_fails) {
   EXPECT_THAT(other.requests(), ElementsAre());
 }
 
-TEST_F(HttpTest, a_cancelled_request_calls_nothing_back) {
+TEST_F(HttpTest, ACancelledRequestCallsNothingBack) {
   server.answer("/a", "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\na");
   std::vector<int> ended;
   Http::Handle requests[3];

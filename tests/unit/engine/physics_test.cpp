@@ -28,7 +28,7 @@ struct PhysicsTest : testing::Test {
   double now = 0;
 };
 
-TEST_F(PhysicsTest, a_ball_falls_and_comes_to_rest_on_the_ground) {
+TEST_F(PhysicsTest, ABallFallsAndComesToRestOnTheGround) {
   auto ground = stage->add<engine::Rectangle>(500, 1000, 1000, 100);
   auto ball = box(500, 600);
   physics.addBody(*ground, BodyKind::fixed, {{.bounce = 0, .shape = {{-500, -50}, {500, -50}, {500, 50}, {-500, 50}}}});
@@ -45,13 +45,13 @@ TEST_F(PhysicsTest, a_ball_falls_and_comes_to_rest_on_the_ground) {
   EXPECT_THAT(phases, ElementsAre(Collision::Phase::began));
   EXPECT_EQ(ground->position(), (engine::Point{500, 1000}));
 
-  ball->setPosition(500, 100);  // writing moves the body
+  ball->setPosition(500, 100);  // moving the object moves its body
   frames(2);
   EXPECT_LT(ball->y(), 110);
   EXPECT_EQ(phases.size(), 2);
 }
 
-TEST_F(PhysicsTest, listeners_may_remove_what_collides) {
+TEST_F(PhysicsTest, ListenersMayRemoveWhatCollides) {
   auto a = box(100, 100), b = box(100, 120), c = box(100, 140);
   for (auto& object : {a, b, c}) physics.addBody(*object, BodyKind::dynamic);
   int told = 0;
@@ -67,7 +67,7 @@ TEST_F(PhysicsTest, listeners_may_remove_what_collides) {
   EXPECT_EQ(physics.count(), 0);
 }
 
-TEST_F(PhysicsTest, a_body_goes_with_its_object) {
+TEST_F(PhysicsTest, ABodyGoesWithItsObject) {
   auto group = stage->add<engine::Group>();
   auto a = group->add<engine::Rectangle>(0, 0, 10, 10);
   auto b = box(100, 0);
@@ -88,7 +88,7 @@ TEST_F(PhysicsTest, a_body_goes_with_its_object) {
   EXPECT_FALSE(b->removed());
 }
 
-TEST_F(PhysicsTest, finds_bodies_by_box_and_ray) {
+TEST_F(PhysicsTest, FindsBodiesByBoxAndRay) {
   auto a = box(100, 100), b = box(200, 100);
   physics.addBody(*a, BodyKind::fixed);
   physics.addBody(*b, BodyKind::fixed);
@@ -98,7 +98,7 @@ TEST_F(PhysicsTest, finds_bodies_by_box_and_ray) {
   EXPECT_THAT(physics.rayCast({0, 0}, {0, 0}), IsEmpty());
 }
 
-TEST_F(PhysicsTest, joints_hold) {
+TEST_F(PhysicsTest, JointsHold) {
   auto ceiling = box(500, 100);
   physics.addBody(*ceiling, BodyKind::fixed);
   const auto hang = [&](double x, double y) {
@@ -133,7 +133,7 @@ TEST_F(PhysicsTest, joints_hold) {
   EXPECT_EQ(physics.pulley(*ceiling, *welded, {}, {}, {}, {}, 0), nullptr);
 }
 
-TEST_F(PhysicsTest, takes_a_scale_a_later_gravity_and_a_pause) {
+TEST_F(PhysicsTest, TakesAScaleALaterGravityAndAPause) {
   physics.stop();
   physics.start({0, 0}, 60);
   auto ball = box(0, 0);
@@ -148,7 +148,7 @@ TEST_F(PhysicsTest, takes_a_scale_a_later_gravity_and_a_pause) {
   EXPECT_NEAR(ball->y(), 10 * 60 / 2, 6);
 }
 
-TEST_F(PhysicsTest, a_spring_between_static_bodies_pulls_once_one_turns_dynamic) {
+TEST_F(PhysicsTest, ASpringBetweenStaticBodiesPullsOnceOneTurnsDynamic) {
   auto ceiling = box(0, 0), weight = box(0, 200);
   physics.addBody(*ceiling, BodyKind::fixed);
   const auto body = physics.addBody(*weight, BodyKind::fixed);
@@ -159,7 +159,7 @@ TEST_F(PhysicsTest, a_spring_between_static_bodies_pulls_once_one_turns_dynamic)
   EXPECT_NEAR(weight->y(), 209, 2);
 }
 
-TEST_F(PhysicsTest, bears_any_shape) {
+TEST_F(PhysicsTest, BearsAnyShape) {
   std::mt19937 random(7);
   const auto number = [&](double range) { return std::uniform_real_distribution(-range, range)(random); };
   const double odd[] = {0, NAN, INFINITY, -1, 1e30, 1e-9};

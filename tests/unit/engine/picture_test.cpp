@@ -2,21 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include <unistd.h>
-
 #include <filesystem>
 #include <fstream>
+
+#include "files_fixture.hpp"
 
 using namespace engine;
 
 namespace {
 
-struct PictureTest : testing::Test {
-  const std::filesystem::path folder =
-      std::filesystem::path(testing::TempDir()) / ("picture_test" + std::to_string(::getpid()));
-  const std::string file = (folder / "picture.png").string();
-  PictureTest() { std::filesystem::create_directories(folder); }
-  ~PictureTest() override { std::filesystem::remove_all(folder); }
+struct PictureTest : FilesFixture {
+  const std::string file = files.path("picture.png");
 };
 
 TEST_F(PictureTest, KeepsPremultipliedPixelsThroughAFile) {
@@ -36,8 +32,8 @@ TEST_F(PictureTest, ADamagedFileIsNoPicture) {
   EXPECT_FALSE(readPicture(file));
   std::ofstream(file) << "not a picture";
   EXPECT_FALSE(readPicture(file));
-  EXPECT_FALSE(readPicture(folder.string()));
-  EXPECT_FALSE(readPicture(folder.string() + "/missing.png"));
+  EXPECT_FALSE(readPicture(files.path("")));
+  EXPECT_FALSE(readPicture(files.path("missing.png")));
 }
 
 }  // namespace

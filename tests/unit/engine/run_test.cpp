@@ -39,10 +39,11 @@ TEST_F(RunTest, ListenersComeAndGoDuringAnEvent) {
   std::string heard;
   Subscription second;
   auto own = std::make_shared<ScopedSubscription>();
-  *own = run.events.listen<FrameEvent>([own](FrameEvent&) {});  // holds the last hold on its own subscription
+  *own = run.events.listen<FrameEvent>([own](FrameEvent&) {});  // the listener owns its own subscription
   own.reset();
   Subscription first = run.events.listen<FrameEvent>([&](FrameEvent&) {
-    first.cancel(), second.cancel();
+    first.cancel();
+    second.cancel();
     run.events.listen<FrameEvent>([&](FrameEvent&) { heard += "3"; });
     heard += "1";
   });
@@ -58,7 +59,8 @@ TEST_F(RunTest, TheClockStandsStillInTheBackground) {
   std::vector<SystemEvent> told;
   run.events.listen<SystemEvent>([&](SystemEvent& event) { told.push_back(event); });
   run.frame(10);
-  run.suspend(), run.suspend();
+  run.suspend();
+  run.suspend();
   run.frame(1000);
   run.resume();
   run.frame(10);
@@ -72,7 +74,8 @@ TEST_F(RunTest, HearsOfAnOpenedAddressAndLetsTheScreenSleep) {
   int opened = 0;
   run.events.listen<SystemEvent>([&](SystemEvent event) { opened += event == SystemEvent::open; });
   SDL_Event drop{};
-  drop.type = SDL_DROPFILE, drop.drop.file = SDL_strdup("paper-friends:");
+  drop.type = SDL_DROPFILE;
+  drop.drop.file = SDL_strdup("paper-friends:");
   SDL_PushEvent(&drop);
   run.frame();
   EXPECT_EQ(opened, 1);
@@ -85,14 +88,15 @@ TEST_F(RunTest, NoTouchBeginsInTheBarsOfAResizedWindow) {
   for (const float y : {-0.1F, 0.5F, 1.1F}) {
     SDL_Event down{};
     down.type = SDL_FINGERDOWN;
-    down.tfinger.x = 0.5, down.tfinger.y = y;
+    down.tfinger.x = 0.5;
+    down.tfinger.y = y;
     SDL_PushEvent(&down);
     run.frame();
   }
   EXPECT_EQ(began, 1);
 }
 
-/// Takes something of everything, and lets go of no more than a scene has to.
+/// Uses every service of the engine, and cleans up only what the removal of its view does not.
 struct BusyScene : Scene {
   void create(const std::any&) override {
     auto canvas = run().textures->makeCanvas(8, 8);

@@ -44,13 +44,16 @@ struct Stage {
     const auto say = [&, name](const char* what) {
       return [&, text = name + " " + what](TrackEntry&) { told.push_back(text); };
     };
-    entry.onStart = say("start"), entry.onInterrupt = say("interrupt"), entry.onComplete = say("complete");
-    entry.onEnd = say("end"), entry.onDispose = say("dispose");
+    entry.onStart = say("start");
+    entry.onInterrupt = say("interrupt");
+    entry.onComplete = say("complete");
+    entry.onEnd = say("end");
+    entry.onDispose = say("dispose");
     entry.onEvent = [&, name](TrackEntry&, const Event& event) { told.push_back(name + " " + event.name); };
   }
 };
 
-TEST(SkeletonReader, reads_a_document) {
+TEST(SkeletonReader, ReadsADocument) {
   std::vector<std::string> pictures;
   const auto read = parseSkeleton(document, {.scale = 2, .picture = [&](const std::string& path) {
                                                pictures.push_back(path);
@@ -71,7 +74,7 @@ TEST(SkeletonReader, reads_a_document) {
   EXPECT_EQ(animation->events[1].text, "loud");
 }
 
-TEST(SkeletonReader, tells_what_is_wrong) {
+TEST(SkeletonReader, TellsWhatIsWrong) {
   const std::pair<const char*, const char*> cases[] = {
       {"{\"bones\"", "Invalid JSON: {\"bones\""},
       {"[]", "Invalid JSON: []"},
@@ -82,7 +85,7 @@ TEST(SkeletonReader, tells_what_is_wrong) {
   for (const auto& [text, error] : cases) EXPECT_EQ(parseSkeleton(text).error, error);
 }
 
-TEST(SkeletonReader, passes_over_damage) {
+TEST(SkeletonReader, PassesOverDamage) {
   const auto read =
       parseSkeleton(R"({"bones": [{"name": "a", "x": 1e300, "rotation": "much"}], "slots": 5, "events": [],
     "skins": {"default": {"gone": {"a": {}}}, "odd": 3},
@@ -98,7 +101,7 @@ TEST(SkeletonReader, passes_over_damage) {
   EXPECT_EQ(skeleton.root()->pose.rotation, 5);
 }
 
-TEST(Skeleton, places_bones_and_pictures_with_y_down) {
+TEST(Skeleton, PlacesBonesAndPicturesWithYDown) {
   Stage s;
   const Bone& arm = *s.skeleton.findBone("arm");
   EXPECT_THAT(arm.world.tx, DoubleNear(20, 1e-9));
@@ -112,7 +115,7 @@ TEST(Skeleton, places_bones_and_pictures_with_y_down) {
   EXPECT_NEAR(corners[0].a, .5, .01);
 }
 
-TEST(AnimationState, mixes_from_one_animation_into_the_next) {
+TEST(AnimationState, MixesFromOneAnimationIntoTheNext) {
   Stage s;
   s.state.mixAll(.2);
   s.state.setMix("b", "a", 0);
@@ -139,7 +142,7 @@ TEST(AnimationState, mixes_from_one_animation_into_the_next) {
   EXPECT_FALSE(s.state.isPlaying());
 }
 
-TEST(AnimationState, moves_only_what_an_animation_names_and_puts_it_back) {
+TEST(AnimationState, MovesOnlyWhatAnAnimationNamesAndPutsItBack) {
   Stage s;
   s.skeleton.findBone("body")->pose.x = 3;
   s.state.set(0, "a");
@@ -153,7 +156,7 @@ TEST(AnimationState, moves_only_what_an_animation_names_and_puts_it_back) {
   EXPECT_EQ(s.skeleton.findBone("body")->pose, (Pose{.x = 3, .y = 10}));
 }
 
-TEST(AnimationState, plays_a_queue_without_losing_time) {
+TEST(AnimationState, PlaysAQueueWithoutLosingTime) {
   Stage s;
   s.state.set(0, "b");
   s.state.add(0, "a");
@@ -165,12 +168,12 @@ TEST(AnimationState, plays_a_queue_without_losing_time) {
   EXPECT_EQ(s.state.current(0)->animation->name, "still");
   s.play(100);
   EXPECT_EQ(s.state.current(0)->animation->name, "still");
-  s.state.add(0, "b", true);  // the one before has long come to its end: starts now, from its beginning
+  s.state.add(0, "b", true);  // the entry before it ended long ago, so it starts now, from its beginning
   s.play(.1);
   EXPECT_NEAR(s.state.current(0)->trackTime, .1, 1e-6);
 }
 
-TEST(AnimationState, inserts_before_the_queue) {
+TEST(AnimationState, InsertsBeforeTheQueue) {
   Stage s;
   s.state.setMix("a", "still", .2);
   s.state.setMix("still", "b", .1);
@@ -192,18 +195,18 @@ TEST(AnimationState, inserts_before_the_queue) {
   EXPECT_EQ(last.delay, 0);
 }
 
-TEST(AnimationState, tells_what_happens_in_order) {
+TEST(AnimationState, TellsWhatHappensInOrder) {
   Stage s;
   s.listen(s.state.set(0, "a"), "a");
   s.listen(s.state.add(0, "b"), "b");
   s.play(.4);
-  EXPECT_THAT(s.told, ElementsAre("a tag"));  // its start was told within the call
+  EXPECT_THAT(s.told, ElementsAre("a tag"));  // it started inside `set`, before the listeners were added
   s.play(.7);
   EXPECT_THAT(s.told, ElementsAre("a tag", "a clap", "a complete", "a interrupt", "b start", "a end", "a dispose"));
   s.told.clear();
   s.listen(s.state.insert(0, "a", true), "c");
   EXPECT_TRUE(s.told.empty());
-  s.play(2.2);  // two passes in one step are told once
+  s.play(2.2);  // two passes in one step report one completion
   EXPECT_THAT(s.told,
               ElementsAre("b interrupt", "c start", "c tag", "c clap", "c complete", "c tag", "b end", "b dispose"));
   s.told.clear();
@@ -211,7 +214,7 @@ TEST(AnimationState, tells_what_happens_in_order) {
   EXPECT_THAT(s.told, ElementsAre("c end", "c dispose"));
 }
 
-TEST(AnimationState, lets_callbacks_play_jump_and_clear) {
+TEST(AnimationState, LetsCallbacksPlayJumpAndClear) {
   Stage s;
   int claps = 0;
   s.state.set(0, "a").onEvent = [&](TrackEntry& entry, const Event& event) {
@@ -236,7 +239,7 @@ TEST(AnimationState, lets_callbacks_play_jump_and_clear) {
   s.play(1);
 }
 
-TEST(AnimationState, plays_backwards) {
+TEST(AnimationState, PlaysBackwards) {
   Stage s;
   s.listen(s.state.set(0, reversed(*s.data->findAnimation("a"))), "a");
   s.play(.2);
@@ -246,7 +249,7 @@ TEST(AnimationState, plays_backwards) {
   EXPECT_THAT(s.told, ElementsAre("a clap", "a tag", "a complete"));
 }
 
-TEST(AnimationState, bears_long_queues) {
+TEST(AnimationState, BearsLongQueues) {
   Stage s;
   s.state.set(0, "b");
   for (int i = 0; i < 2000; ++i) s.state.add(0, "b");

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app_fixture.hpp"
 #include "engine/display/shapes.hpp"
-#include "engine/run.hpp"
 #include "engine/time/timers.hpp"
 #include "engine/time/tweens.hpp"
 
@@ -32,7 +32,7 @@ TEST_F(TimersTest, RepeatAtMostOnceAFrameAndDropWhatHasPassed) {
       100, [&](Timer&) { ++thrice; }, 3);
   play(731);
   EXPECT_EQ(slow, 43);
-  EXPECT_EQ(quick, 44);  // frames
+  EXPECT_EQ(quick, 44);  // once in each frame
   EXPECT_EQ(thrice, 3);
   play(1000, 500);
   EXPECT_EQ(slow, 45);
@@ -46,7 +46,10 @@ TEST_F(TimersTest, FireInTheOrderOfTheirTimesAndNeverInThePassThatStartsThem) {
   timers.step();
   EXPECT_THAT(calls, ElementsAre());
   timers.start(12, log(3));
-  timers.start(5, [&](Timer&) { calls.push_back(1), timers.start(0, log(4)); });
+  timers.start(5, [&](Timer&) {
+    calls.push_back(1);
+    timers.start(0, log(4));
+  });
   timers.start(5, log(2));
   play(16);
   EXPECT_THAT(calls, ElementsAre(0, 1, 2, 3));
@@ -60,14 +63,18 @@ TEST_F(TimersTest, StopWhenAskedToAlsoInsideACall) {
   timers.start(
       10,
       [&](Timer& t) {
-        if (++own == 2) t.cancel(), victim->cancel();
+        if (++own == 2) {
+          t.cancel();
+          victim->cancel();
+        }
       },
       -1);
   victim = timers.start(
       10, [&](Timer&) { ++other; }, -1);
   const auto paused = timers.start(100, [&](Timer&) { ++kept; });
   play(60);
-  paused->pause(), paused->pause();
+  paused->pause();
+  paused->pause();
   play(500);
   EXPECT_EQ(own, 2);
   EXPECT_EQ(other, 1);
@@ -77,29 +84,29 @@ TEST_F(TimersTest, StopWhenAskedToAlsoInsideACall) {
   EXPECT_EQ(kept, 0);
   play(17);
   EXPECT_EQ(kept, 1);
-  paused->resume(), paused->pause();
+  paused->resume();
+  paused->pause();
   play(200);
   EXPECT_EQ(kept, 1);
   EXPECT_EQ(timers.count(), 0);
 }
 
-struct TweensTest : testing::Test {
-  void play(double time) {
-    for (const double end = run.now + time - 1e-3; run.now < end;) run.frame();
-  }
-  engine::Run run{{.windowless = true, .width = 96, .height = 128}};
+struct TweensTest : AppFixture {
   std::shared_ptr<Rectangle> box = run.stage->add<Rectangle>(0, 0, 10, 10);
   Tweens& tweens = *run.tweens;
 };
 
 TEST_F(TweensTest, EndExactlyAndTellOnceWhenAllValuesStand) {
   std::vector<double> seen;
-  const auto tell = [&](DisplayObject& object) { seen.push_back(object.x()), seen.push_back(object.alpha()); };
+  const auto tell = [&](DisplayObject& object) {
+    seen.push_back(object.x());
+    seen.push_back(object.alpha());
+  };
   tweens.to(*box, {.time = 250, .easing = Easing::outElastic, .x = 0.1 + 0.2, .onComplete = tell});
   tweens.to(*box, {.time = 250, .easing = Easing::outExpo, .alpha = 0.3});
-  play(200);
+  wait(200);
   EXPECT_THAT(seen, ElementsAre());
-  play(100);
+  wait(100);
   EXPECT_THAT(seen, ElementsAre(0.1 + 0.2, 0.3));
   EXPECT_EQ(tweens.count(), 0);
 }
@@ -110,18 +117,18 @@ TEST_F(TweensTest, WaitRunBackAddAndHoldStill) {
   tweens.from(*box, {.time = 100, .y = 500, .rotation = 90});
   EXPECT_EQ(box->y(), 500);
   EXPECT_EQ(box->rotation(), 90);
-  play(50);
+  wait(50);
   EXPECT_NEAR(box->y(), 300, 1);
   box->setX(200);  // the start is read when the delay is over
-  play(100);
+  wait(100);
   EXPECT_EQ(box->y(), 100);
   EXPECT_EQ(box->rotation(), 0);
   EXPECT_NEAR(box->x(), 225, 1);
   delayed->pause();
-  play(500);
+  wait(500);
   EXPECT_NEAR(box->x(), 225, 1);
   delayed->resume();
-  play(60);
+  wait(60);
   EXPECT_EQ(box->x(), 250);
 }
 
@@ -139,9 +146,9 @@ TEST_F(TweensTest, NothingIsCalledAfterACancelOrARemoval) {
                    }});
   tweens.to(*other, {.time = 50, .x = 9, .onComplete = count});
   tweens.to(*third, {.time = 50, .x = 9, .onComplete = count});
-  play(50);
+  wait(50);
   EXPECT_EQ(calls, 0);
-  play(10);
+  wait(10);
   EXPECT_EQ(calls, 1);
   EXPECT_EQ(tweens.count(), 0);
 }

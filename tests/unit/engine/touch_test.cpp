@@ -50,14 +50,17 @@ TEST_F(TouchTest, GoesFromTheTopDownUntilTaken) {
   EXPECT_THAT(finger(TouchPhase::began, 50, 50), ElementsAre("top began", "middle began", "low began"));
   EXPECT_THAT(finger(TouchPhase::moved, 300, 50), ElementsAre("nobody moved"));
 
-  top->setAlpha(0), middle->setVisible(false);
+  top->setAlpha(0);
+  middle->setVisible(false);
   EXPECT_THAT(finger(TouchPhase::moved, 50, 50), ElementsAre("low moved"));
   middle->setHitTestable(true);
   EXPECT_THAT(finger(TouchPhase::moved, 51, 50), ElementsAre("middle moved", "low moved"));
   group->setVisible(false);
   EXPECT_THAT(finger(TouchPhase::ended, 50, 50), ElementsAre("nobody ended"));
 
-  group->setVisible(true), group->setRotation(45);  // in its own axes: the corner of its box on the screen is free
+  // The hit test follows the rotation, so the corners of the bounding box are not hit.
+  group->setVisible(true);
+  group->setRotation(45);
   EXPECT_THAT(finger(TouchPhase::began, 120, 0), ElementsAre("middle began", "low began"));
   EXPECT_THAT(finger(TouchPhase::moved, 120, 120), ElementsAre("nobody moved"));
 }
@@ -72,7 +75,7 @@ TEST_F(TouchTest, ATurnedContainerCutsTouches) {
 
 TEST_F(TouchTest, FocusPassesFromHandToHandAndEndsWithItsHolder) {
   auto list = add(*run.stage, "list", true), item = add(*run.stage, "item", false);
-  item->listen<TouchEvent>([&](TouchEvent& e) {  // pulled out: from the next event on the item has it alone
+  item->listen<TouchEvent>([&](TouchEvent& e) {  // hands the finger to the list, from the next event on
     if (e.phase == TouchPhase::began) run.touches->setFocus(*list, e.id);
   });
   list->listen<TouchEvent>([&](TouchEvent&) {});

@@ -40,7 +40,7 @@ struct ActionTest : testing::Test {
   ActionManager actions;
 };
 
-TEST_F(ActionTest, only_the_newest_request_waits) {
+TEST_F(ActionTest, OnlyTheNewestRequestWaits) {
   actions.setNextAction("a");
   Noted* a = last;
   actions.setNextAction("b");
@@ -52,7 +52,7 @@ TEST_F(ActionTest, only_the_newest_request_waits) {
   EXPECT_ANY_THROW(actions.setNextAction("none"));
 }
 
-TEST_F(ActionTest, one_that_yields_makes_room_at_once) {
+TEST_F(ActionTest, OneThatYieldsMakesRoomAtOnce) {
   actions.setNextAction("a", true);
   actions.setNextAction("b");
   EXPECT_THAT(log, ElementsAre("a starts", "a is asked", "a ends", "b starts"));
@@ -61,13 +61,13 @@ TEST_F(ActionTest, one_that_yields_makes_room_at_once) {
   EXPECT_THAT(std::vector(log.end() - 2, log.end()), ElementsAre("c ends", "b ends"));
 }
 
-TEST_F(ActionTest, one_that_ends_twice_does_not_end_its_successor) {
+TEST_F(ActionTest, OneThatEndsTwiceDoesNotEndItsSuccessor) {
   actions.setNextAction("sys.interruptable", Call{.main = [this](Action&) { actions.setNextAction("a"); }});
   EXPECT_EQ(actions.getCurrentActionName(), "a");
   EXPECT_THAT(log, ElementsAre("a starts"));
 }
 
-TEST_F(ActionTest, a_delay_runs_to_its_end_unless_it_is_stopped) {
+TEST_F(ActionTest, ADelayRunsToItsEndUnlessItIsStopped) {
   engine::Run run({.windowless = true, .width = 96, .height = 128});
   const auto frames = [&](int count) {
     while (count-- > 0) run.frame();

@@ -18,7 +18,6 @@ namespace {
 using lib::Data;
 using lib::Directory;
 using lib::Json;
-using testing::IsEmpty;
 
 struct DataTest : testing::Test {
   engine::Run run{{.windowless = true, .width = 96, .height = 128}};
@@ -27,7 +26,7 @@ struct DataTest : testing::Test {
   std::mt19937 random{3};
 };
 
-TEST_F(DataTest, keeps_any_value) {
+TEST_F(DataTest, KeepsAnyValue) {
   EXPECT_EQ(Data::load("course_build_record", 0), 0);
   EXPECT_EQ(files.read("course_build_record"), "0");
   EXPECT_TRUE(Data::save("course_build_record", 1));
@@ -38,14 +37,14 @@ TEST_F(DataTest, keeps_any_value) {
   EXPECT_FALSE(files.exists("none"));
 }
 
-TEST_F(DataTest, leaves_a_damaged_record_alone) {
+TEST_F(DataTest, LeavesADamagedRecordAlone) {
   ASSERT_TRUE(files.write("saved.data", "[{\"name\":"));
   EXPECT_EQ(Data::load("saved.data", Json::array()), Json::array());
   EXPECT_EQ(Data::loadJson("saved.data"), std::nullopt);
   EXPECT_EQ(files.read("saved.data"), "[{\"name\":");
 }
 
-TEST_F(DataTest, refuses_what_would_not_come_back) {
+TEST_F(DataTest, RefusesWhatWouldNotComeBack) {
   ASSERT_TRUE(Data::save("x", 5));
   for (const Json& value : {Json(), Json(false), Json({{"x", NAN}}), Json("\xff")})
     EXPECT_FALSE(Data::save("x", value));
@@ -54,7 +53,7 @@ TEST_F(DataTest, refuses_what_would_not_come_back) {
   EXPECT_EQ(run.stage->find("alert: !! Not enough storage."), nullptr);
 }
 
-TEST_F(DataTest, a_leftover_or_a_blocked_path_never_passes_for_a_save) {
+TEST_F(DataTest, ALeftoverOrABlockedPathNeverPassesForASave) {
   ASSERT_TRUE(Data::save("x", 5));
   ASSERT_TRUE(files.write("x@tmp", "[1, 2, 3, 4]"));
   EXPECT_TRUE(Data::save("x", 6));
@@ -65,17 +64,17 @@ TEST_F(DataTest, a_leftover_or_a_blocked_path_never_passes_for_a_save) {
   EXPECT_FALSE(Data::save("y", 1));
 }
 
-TEST_F(DataTest, a_file_is_signed_with_the_secret_prefix) {
+TEST_F(DataTest, AFileIsSignedWithTheSecretPrefix) {
   app.config.network.digestPrefix = "a";
   ASSERT_TRUE(files.write("work.zip", "bc"));
-  EXPECT_EQ(lib::calculateMD5("work.zip"), "900150983cd24fb0d6963f7d28e17f72");  // of "abc"
+  EXPECT_EQ(lib::calculateMD5("work.zip"), "900150983cd24fb0d6963f7d28e17f72");  // the digest of "abc"
   EXPECT_EQ(lib::calculateMD5("none.zip"), std::nullopt);
 }
 
-/// A record of some size whose parts all tell its number.
+/// Returns an array of varying length that is filled with the number, so that a torn write would show.
 Json numbered(int number) { return Json(std::vector<int>(1 + number * 7919 % 4000, number)); }
 
-TEST_F(DataTest, a_full_disk_keeps_the_old_record_and_is_told) {
+TEST_F(DataTest, AFullDiskKeepsTheOldRecordAndIsTold) {
   ASSERT_TRUE(Data::save("work", numbered(1)));
   std::signal(SIGXFSZ, SIG_IGN);
   rlimit old{};
@@ -95,7 +94,7 @@ TEST_F(DataTest, a_full_disk_keeps_the_old_record_and_is_told) {
   EXPECT_NE(run.stage->find("alert: !! Not enough storage."), nullptr);
 }
 
-TEST_F(DataTest, survives_being_killed_while_saving) {
+TEST_F(DataTest, SurvivesBeingKilledWhileSaving) {
   ASSERT_TRUE(Data::save("work", numbered(0)));
   int number = 0, torn = 0;
   for (int round = 0; round < 300 || (!torn && round < 3000); ++round) {

@@ -1,6 +1,6 @@
 #include "lib/graphics/display_ext.hpp"
 
-#include "../app_fixture.hpp"
+#include "app_fixture.hpp"
 #include "lib/graphics/debug_marks.hpp"
 #include "lib/graphics/slide_toggle.hpp"
 #include "lib/math/geometry.hpp"
@@ -26,7 +26,10 @@ TEST(Zoom, EachModeHasItsFactors) {
 
 TEST_F(DisplayExt, AnObjectChangesItsParentWithoutStirring) {
   const auto from = run.stage->add<Group>(), to = run.stage->add<Group>();
-  from->setScale(2), from->setRotation(30), to->setScale(0.5), to->setPosition(100, 300);
+  from->setScale(2);
+  from->setRotation(30);
+  to->setScale(0.5);
+  to->setPosition(100, 300);
   const auto box = from->add<Rectangle>(200, 100, 40, 20);
   box->setRotation(10);
   const Point corner = box->toContent({20, 10});

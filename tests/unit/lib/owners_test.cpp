@@ -23,7 +23,7 @@ struct OwnersTest : testing::Test {
   }
 };
 
-TEST_F(OwnersTest, timers_pause_and_go_with_their_owner) {
+TEST_F(OwnersTest, TimersPauseAndGoWithTheirOwner) {
   auto timers = std::make_unique<lib::TimerManager>();
   timers->setTimeout(20, note(1));
   timers->setTimeout(60, note(2));
@@ -31,7 +31,7 @@ TEST_F(OwnersTest, timers_pause_and_go_with_their_owner) {
   EXPECT_THAT(calls, ElementsAre(1));
   timers->pauseAll();
   timers->pauseAll();
-  timers->setTimeout(20, note(3));  // what starts meanwhile runs
+  timers->setTimeout(20, note(3));  // a timer that is started during the pause runs
   frames(10);
   EXPECT_THAT(calls, ElementsAre(1, 3));
   timers->resumeAll();
@@ -43,7 +43,7 @@ TEST_F(OwnersTest, timers_pause_and_go_with_their_owner) {
   EXPECT_THAT(calls, ElementsAre(1, 3, 2));
 }
 
-TEST_F(OwnersTest, a_check_calls_back_once) {
+TEST_F(OwnersTest, ACheckCallsBackOnce) {
   lib::TimerManager timers;
   bool ready = true;
   timers.periodCheck(
@@ -60,7 +60,7 @@ TEST_F(OwnersTest, a_check_calls_back_once) {
   EXPECT_THAT(calls, ElementsAre(1, 2));
 }
 
-TEST_F(OwnersTest, tweens_pause_and_go_with_their_owner) {
+TEST_F(OwnersTest, TweensPauseAndGoWithTheirOwner) {
   auto a = run.stage->add<engine::Group>(), b = run.stage->add<engine::Group>();
   lib::TransitionManager tweens;
   tweens.to(*a, {.time = 100, .x = 100.0});
@@ -90,7 +90,7 @@ struct SignalsTest : testing::Test {
   }
 };
 
-TEST_F(SignalsTest, carry_a_value) {
+TEST_F(SignalsTest, CarryAValue) {
   struct Hit {
     int points;
   };
@@ -104,7 +104,7 @@ TEST_F(SignalsTest, carry_a_value) {
   EXPECT_ANY_THROW(signals.emit("hit"));
 }
 
-TEST_F(SignalsTest, change_while_they_are_emitted) {
+TEST_F(SignalsTest, ChangeWhileTheyAreEmitted) {
   engine::Subscription second;
   signals.listen("a", [&] {
     note(1)();
@@ -121,7 +121,7 @@ TEST_F(SignalsTest, change_while_they_are_emitted) {
   EXPECT_EQ(calls.size(), 2);
 }
 
-TEST_F(SignalsTest, once_is_once) {
+TEST_F(SignalsTest, OnceIsOnce) {
   signals.listenOnce("a", [&] {
     note(1)();
     signals.emit("a");

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "../app_fixture.hpp"
+#include "app_fixture.hpp"
 #include "lib/ui/component/kvt_button.hpp"
 #include "lib/ui/views/pager_slide_view.hpp"
 
@@ -16,8 +16,12 @@ struct Pager : AppFixture {
   static constexpr Point between{768, 1024}, cell{568, 824};
 
   void make(PagerOptions options) {
-    options.width = width, options.height = 1000, options.rows = options.columns = 2;
-    options.paddings.cellW = options.paddings.cellH = 300;
+    options.width = width;
+    options.height = 1000;
+    options.rows = 2;
+    options.columns = 2;
+    options.paddings.cellW = 300;
+    options.paddings.cellH = 300;
     grid = run.stage->add<PagerSlideView>(options);
     grid->setPosition(between);
     grid->attachCellRender([this](const PagerSlideViewCell& record) {
@@ -28,7 +32,10 @@ struct Pager : AppFixture {
     grid->addFlipListener([this] { ++flips; });
     grid->render();
   }
-  void swipe(double way, Point from = between) { drag(from, from + Point{way, 0}, 7), wait(400); }
+  void swipe(double way, Point from = between) {
+    drag(from, from + Point{way, 0}, 7);
+    wait(400);
+  }
   std::set<int> loadedPages() {
     std::set<int> pages;
     for (auto& record : grid->getCells())
@@ -60,7 +67,8 @@ TEST_F(Pager, ThePageFollowsTheFingerInTheSameFrameAndByHalfBeyondTheEnd) {
     move(between + Point{way, 50});
     EXPECT_EQ(grid->layout->x(), way);
   }
-  move(between), move(between + Point{100, 0});
+  move(between);
+  move(between + Point{100, 0});
   EXPECT_EQ(grid->layout->x(), 50);
 }
 
@@ -82,8 +90,13 @@ TEST_F(Pager, NeitherATapNorAWiggleTurnsAPage) {
   make({.recordNum = 80, .lazyLoading = true});
   for (int page = 1; page <= 20; ++page) {
     grid->swithToPageImmediatly(page);
-    tap(between), wait(200);
-    down(between), move(between + Point{0.3, 0}), move(between - Point{7.7, 0}), move(between), up(between);
+    tap(between);
+    wait(200);
+    down(between);
+    move(between + Point{0.3, 0});
+    move(between - Point{7.7, 0});
+    move(between);
+    up(between);
   }
   EXPECT_EQ(flips, 0);
 }
@@ -91,22 +104,30 @@ TEST_F(Pager, NeitherATapNorAWiggleTurnsAPage) {
 TEST_F(Pager, AFingerThatLingersDoesNotTurnASecondPage) {
   make({.recordNum = 16});
   grid->swithToPageImmediatly(3);
-  down(between, 1), down({768, 600}, 2), move({1268, 1024}, 1);
+  down(between, 1);
+  down({768, 600}, 2);
+  move({1268, 1024}, 1);
   EXPECT_NEAR(grid->layout->x(), -2 * width + 250, 1e-9);
-  up({1268, 1024}, 1), wait(500), up({768, 600}, 2), wait(500);
+  up({1268, 1024}, 1);
+  wait(500);
+  up({768, 600}, 2);
+  wait(500);
   EXPECT_EQ(grid->getCurrentPageNo(), 2);
 }
 
 TEST_F(Pager, ACellIsTappedOrHandsItsFingerToThePage) {
   make({.recordNum = 12});
-  tap(cell), swipe(-500, cell + Point{400, 0}), tap(cell);
+  tap(cell);
+  swipe(-500, cell + Point{400, 0});
+  tap(cell);
   EXPECT_THAT(chosen, ElementsAre(1, 5));
 }
 
 TEST_F(Pager, LazyPagesAreThereBeforeTheyShow) {
   make({.recordNum = 40, .lazyLoading = true});
   EXPECT_THAT(loadedPages(), ElementsAre(1, 2));
-  swipe(-300), swipe(-300);
+  swipe(-300);
+  swipe(-300);
   EXPECT_THAT(loadedPages(), ElementsAre(2, 3, 4));
   grid->swithToPage(8, 1000);
   EXPECT_THAT(loadedPages(), testing::IsSupersetOf({3, 8}));
@@ -120,9 +141,12 @@ TEST_F(Pager, LazyPagesAreThereBeforeTheyShow) {
 
 TEST_F(Pager, SwitchedOffInADragItReturnsToItsPage) {
   make({.recordNum = 12});
-  down(between), move({400, 1024});
+  down(between);
+  move({400, 1024});
   grid->setScrollAble(false);
-  move({300, 1024}), up({300, 1024}), swipe(-500);
+  move({300, 1024});
+  up({300, 1024});
+  swipe(-500);
   EXPECT_EQ(grid->layout->x(), 0);
 }
 

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "../app_fixture.hpp"
+#include "app_fixture.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
@@ -55,7 +55,7 @@ TEST_F(ShaderTest, EffectsShowWhatTheyPromise) {
   };
   for (const auto& [effect, parameter, value, x, y, wanted] : cases) {
     SCOPED_TRACE(effect);
-    std::string_view(effect).starts_with("composite") ? square->setFill(first, second) : square->setFill(first);
+    square->setFill(first, std::string_view(effect).starts_with("composite") ? second : nullptr);
     square->setEffect(effect);
     square->setEffectParameter(parameter, value);
     expectAt(x, y, wanted);

@@ -29,7 +29,8 @@ struct SmallChild : AppFixture, testing::WithParamInterface<unsigned> {
   void comeToRest() { wait(3000); }
   void tapAway(const std::string& button) {
     ASSERT_TRUE(find(button)) << button;
-    tap(lib::getWorldPos(*find(button))), comeToRest();
+    tap(lib::getWorldPos(*find(button)));
+    comeToRest();
   }
   void expectViewsAtRest() {
     eachVisible(*run.stage, [](engine::DisplayObject& object) {
@@ -44,7 +45,7 @@ struct SmallChild : AppFixture, testing::WithParamInterface<unsigned> {
       }
     });
   }
-  /// By taps alone, into a fresh first screen.
+  /// Returns to a freshly built first screen, by taps alone.
   void findTheWayBack() {
     if (find("popup")) tapAway("close");
     if (run.scenes->current()->name() == "toolkit") tapAway("next");

@@ -23,7 +23,8 @@ TEST_F(SnowTest, FallsForEverAndWaitsInAPause) {
 
   snow->pause();
   EXPECT_EQ(step(), engine::Point{});
-  snow->resume(), snow->resume();
+  snow->resume();
+  snow->resume();
   EXPECT_NEAR(step().y, usual.y, 1e-9);
   while (flake.y() < 900) step();
   EXPECT_LT(step().x, 0);

@@ -10,30 +10,30 @@ using testing::ElementsAre;
 using HookLog = std::vector<std::string>;
 
 template <class Base>
-struct TellingState : Base {
-  TellingState(std::string name, HookLog& log) : Base(std::move(name)), log(log) {}
+struct LoggingState : Base {
+  LoggingState(std::string name, HookLog& log) : Base(std::move(name)), log(log) {}
   bool before(const StateEvent& event) override {
-    tell("before");
+    note("before");
     return !event.args.has_value();
   }
-  void after(const StateEvent&) override { tell("after"); }
-  void enter(const StateEvent&) override { tell("enter"); }
-  void leave(const StateEvent&) override { tell("leave"); }
-  void onDestroy() override { tell("destroy"); }
-  void tell(const std::string& hook) { log.push_back(hook + " " + this->name); }
+  void after(const StateEvent&) override { note("after"); }
+  void enter(const StateEvent&) override { note("enter"); }
+  void leave(const StateEvent&) override { note("leave"); }
+  void onDestroy() override { note("destroy"); }
+  void note(const std::string& hook) { log.push_back(hook + " " + this->name); }
   HookLog& log;
 };
 
 struct StateLayerTest : AppFixture {
   StateLayerTest() {
-    fsm->registerStateObject(std::make_unique<TellingState<BaseState>>("idle", log));
-    fsm->registerStateObject(std::make_unique<TellingState<AsyncState>>("jump", log));
+    fsm->registerStateObject(std::make_unique<LoggingState<BaseState>>("idle", log));
+    fsm->registerStateObject(std::make_unique<LoggingState<AsyncState>>("jump", log));
     fsm->addEvent({"jump", {"idle"}, "jump"});
     fsm->addEvent({"rest", {"*"}, "idle"});
     fsm->addChangeStateListener([this](auto& event) { log.push_back(event.from + " to " + event.to); });
     fsm->start("idle");
   }
-  HookLog told() { return std::exchange(log, {}); }
+  HookLog takeLog() { return std::exchange(log, {}); }
   AsyncState& jump() { return dynamic_cast<AsyncState&>(*fsm->getStateObject("jump")); }
 
   HookLog log;
@@ -41,11 +41,11 @@ struct StateLayerTest : AppFixture {
 };
 
 TEST_F(StateLayerTest, HooksRunInOrderAndBeforeCanCancel) {
-  EXPECT_THAT(told(), ElementsAre("enter idle", "none to idle"));
+  EXPECT_THAT(takeLog(), ElementsAre("enter idle", "none to idle"));
   EXPECT_TRUE(fsm->doEvent("rest"));
-  EXPECT_THAT(told(), ElementsAre()) << "it leads back to the same state";
+  EXPECT_THAT(takeLog(), ElementsAre()) << "it leads back to the same state";
   EXPECT_FALSE(fsm->doEvent("jump", "no"));
-  EXPECT_THAT(told(), ElementsAre("before jump"));
+  EXPECT_THAT(takeLog(), ElementsAre("before jump"));
   EXPECT_TRUE(fsm->doEvent("jump"));
   EXPECT_FALSE(fsm->doEvent("jump"));
   fsm.reset();
@@ -56,24 +56,27 @@ TEST_F(StateLayerTest, HooksRunInOrderAndBeforeCanCancel) {
 TEST_F(StateLayerTest, AnAsyncStateHoldsTheMachineUntilItIsDone) {
   for (const bool interrupted : {true, false}) {
     fsm->doEvent("jump");
-    told();
+    takeLog();
     EXPECT_TRUE(fsm->doEvent("rest"));
     jump().interrupt();
     wait(100);
     EXPECT_EQ(fsm->getStateName(), "jump");
     EXPECT_FALSE(fsm->canDoEvent("rest"));
     jump().setInterruptable(interrupted);
-    interrupted ? jump().interrupt() : jump().ok();
+    if (interrupted)
+      jump().interrupt();
+    else
+      jump().ok();
     wait(frameTime);
-    EXPECT_THAT(told(), ElementsAre("leave jump", "destroy jump", "enter idle", "jump to idle"));
+    EXPECT_THAT(takeLog(), ElementsAre("leave jump", "destroy jump", "enter idle", "jump to idle"));
     EXPECT_EQ(run.timers->count(), 0);
   }
 }
 
 TEST_F(StateLayerTest, ForceSkipsLeavingAndDropsAPendingTransition) {
-  told();
+  takeLog();
   fsm->doEventForce("jump");
-  EXPECT_THAT(told(), ElementsAre("enter jump", "idle to jump", "after jump"));
+  EXPECT_THAT(takeLog(), ElementsAre("enter jump", "idle to jump", "after jump"));
   fsm->doEvent("rest");
   fsm->doEventForce("jump");
   jump().ok();
@@ -83,10 +86,10 @@ TEST_F(StateLayerTest, ForceSkipsLeavingAndDropsAPendingTransition) {
 }
 
 TEST_F(StateLayerTest, ASimpleMachineHasAStateForEachTarget) {
-  const auto tell = [this](BaseState& state) { log.push_back(state.name); };
-  told();
+  const auto note = [this](BaseState& state) { log.push_back(state.name); };
+  takeLog();
   const auto door = makeSimpleStateMachine("shut", {{"open", {"shut"}, "open"}, {"close", {"open"}, "shut"}},
-                                           {{"onLeave_shut", tell}, {"onEnter_open", tell}});
+                                           {{"onLeave_shut", note}, {"onEnter_open", note}});
   door->doEvent("open");
   door->doEvent("close");
   EXPECT_THAT(log, ElementsAre("shut", "open"));

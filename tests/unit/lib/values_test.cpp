@@ -14,7 +14,7 @@
 
 namespace {
 
-TEST(Angles, fold_into_half_a_turn) {
+TEST(Angles, FoldIntoHalfATurn) {
   for (const auto& [degrees, folded] :
        {std::pair{190, -170}, {-190, 170}, {540, 180}, {-540, -180}, {360, 0}, {180, 180}, {-180, -180}, {-750, -30}})
     EXPECT_EQ(lib::angleTranslate(degrees), folded) << degrees;
@@ -24,19 +24,19 @@ TEST(Angles, fold_into_half_a_turn) {
   EXPECT_NEAR(turned.y, 2, 1e-12);
 }
 
-TEST(Angles, lie_between_two_ways) {
+TEST(Angles, LieBetweenTwoWays) {
   EXPECT_NEAR(lib::angleAt({1, 1}, {0, 2}, {0, 0}), 90, 1e-12);
   EXPECT_EQ(lib::angleAt({}, {3, 0}, {-7, 0}), 180);
   EXPECT_TRUE(std::isnan(lib::angleAt({1, 1}, {1, 1}, {0, 0})));
 }
 
-TEST(Numbers, tell_their_limits) {
+TEST(Numbers, TellTheirLimits) {
   EXPECT_TRUE(lib::clamp2(0, 0, 10).atLimit && !lib::clamp2(5, 0, 10).atLimit);
   EXPECT_EQ(lib::clamp2(11, 0, 10).value, 10);
   EXPECT_TRUE(lib::equalToZero(-1e-8) && !lib::equalToZero(1e-7));
 }
 
-TEST(MassCenter, lies_nearer_to_the_heavy_body) {
+TEST(MassCenter, LiesNearerToTheHeavyBody) {
   const auto stage = std::make_shared<engine::Group>();
   engine::Physics physics;
   physics.start();
@@ -49,7 +49,7 @@ TEST(MassCenter, lies_nearer_to_the_heavy_body) {
   EXPECT_ANY_THROW(lib::getMassCenter({}));
 }
 
-TEST(Boxes, are_kept_inside_others) {
+TEST(Boxes, AreKeptInsideOthers) {
   const engine::Bounds room{0, 0, 100, 100};
   EXPECT_EQ(lib::clampBoxInToBox({-10, 90, 10, 110}, room), (engine::Point{10, 90}));
   EXPECT_EQ(lib::clampBoxInToBox({20, -50, 40, 150}, room), (engine::Point{30, 100}));
@@ -58,13 +58,13 @@ TEST(Boxes, are_kept_inside_others) {
   EXPECT_FALSE(lib::checkBoxIntersection(room, {0, 101, 100, 200}));
 }
 
-TEST(HexColor, reads_six_or_eight_digits) {
+TEST(HexColor, ReadsSixOrEightDigits) {
   EXPECT_EQ(lib::hexColor("#000000"), (engine::Color{0, 0, 0, 1}));
   EXPECT_EQ(lib::hexColor("FF0000aa"), (engine::Color{1, 0, 0, 170 / 255.0F}));
   EXPECT_ANY_THROW(lib::hexColor("#00x000"));
 }
 
-TEST(Courses, come_in_order_and_by_chance_never_twice) {
+TEST(Courses, ComeInOrderAndByChanceNeverTwice) {
   engine::Run run({.windowless = true, .width = 96, .height = 128});
   const auto all = app::allCourses();
   ASSERT_EQ(all.size(), 35);

@@ -2,13 +2,13 @@
 
 #include <set>
 
-#include "../app_fixture.hpp"
 #include "app/lib/animation.hpp"
 #include "app/lib/layout.hpp"
 #include "app/lib/slider.hpp"
 #include "app/lib/spine_helper/counter.hpp"
 #include "app/lib/widget_helper.hpp"
 #include "app/ui/helper/page_slider_view_helper.hpp"
+#include "app_fixture.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/ui/widget.hpp"
 
@@ -45,7 +45,8 @@ struct Widgets : AppFixture {
 TEST_F(Widgets, ASmallButtonIsEasyToHitAndCanBeSilenced) {
   using enum ButtonPhase;
   const auto small = button({.type = ButtonType::button, .ensureReleased = true});
-  tap(here + Point{90, 90}), drag(here, {10, 10});
+  tap(here + Point{90, 90});
+  drag(here, {10, 10});
   small->stopReceiveTouchEvent = true;
   tap(here);
   small->remove();
@@ -61,10 +62,15 @@ TEST_F(Widgets, AConfirmButtonWantsASecondTapInTime) {
                                                                   .onComfirm = note("yes"),
                                                                   .onFirstTap = note("sure?"),
                                                                   .onResume = note("back")}));
-  tap(here), wait(100);
-  down(here), wait(300), up(here);  // pressed while it pops in
+  tap(here);
+  wait(100);
+  down(here);  // pressed while it pops in
+  wait(300);
+  up(here);
   EXPECT_EQ(finish->button(2).xScale(), 1);
-  down(here), wait(1000), up(here);
+  down(here);
+  wait(1000);
+  up(here);
   EXPECT_THAT(heard, ElementsAre("sure?", "yes", "back"));
   EXPECT_EQ(finish->curIdx(), 1);
 }
@@ -79,7 +85,8 @@ TEST_F(Widgets, TheScreenIsCoveredUntilTheLastPopHasEnded) {
   WidgetHelper::releaseAnimate(owner, *second, note("second"));
   wait(150);
   EXPECT_EQ(first->xScale(), 1);
-  tap(here), wait(200);
+  tap(here);
+  wait(200);
   EXPECT_TRUE(phases.empty());
   tap(here);
   EXPECT_EQ(phases.size(), 2u);
@@ -91,10 +98,15 @@ TEST_F(Widgets, APopThatNeverEndsFreesTheScreen) {
   const auto other = put(std::make_shared<Rectangle>(0, 0, 10, 10), {10, 10});
   for (const double time : {50, 250}) {
     WidgetHelper::releaseAnimate(owner, *target, note("popped"));
-    wait(time), owner.transMgr.cancelAll(), run.frame(), tap(here);
+    wait(time);
+    owner.transMgr.cancelAll();
+    run.frame();
+    tap(here);
   }
   WidgetHelper::releaseAnimate(owner, *other, note("popped"));
-  other->remove(), wait(40), tap(here);
+  other->remove();
+  wait(40);
+  tap(here);
   EXPECT_EQ(phases.size(), 6u);
   EXPECT_TRUE(heard.empty());
 }
@@ -104,14 +116,19 @@ TEST_F(Widgets, CornerButtonsHideAtATouchElsewhereAndComeBackByTheTab) {
   corner->insert(button());
   const auto tab = WidgetHelper::addLeftTopHiddenTrigger(owner, *run.stage, *corner, {.init = {}, .hide = {0, -1200}});
   WidgetHelper::addScreenHiddenDetect({corner, tab.trigger}, [tab] { tab.hide(); });
-  tap(here), wait(600);
+  tap(here);
+  wait(600);
   EXPECT_EQ(corner->y(), 0);
-  tap({1200, 1800}), wait(600);
+  tap({1200, 1800});
+  wait(600);
   EXPECT_EQ(corner->y(), -1200);
 
-  tap(getWorldPos(*tab.trigger)), wait(530), tap(getWorldPos(*corner));
+  tap(getWorldPos(*tab.trigger));
+  wait(530);
+  tap(getWorldPos(*corner));
   EXPECT_EQ(phases.size(), 2u) << "silent on their way";
-  wait(100), tap(here);
+  wait(100);
+  tap(here);
   EXPECT_EQ(phases.size(), 4u);
   EXPECT_LE(tab.trigger->contentBounds().yMax, app.screen.t);
 }
@@ -121,9 +138,12 @@ TEST_F(Widgets, TheThumbIsPinnedAtTheEndsAndTellsOnlyChanges) {
       .top = dot, .bottom = "assets/images/scene/game/time_bar/time_bar.png", .isHorizontal = true}));
   std::vector<double> values;
   slider->onMove = [&](::app::Slider& moved) { values.push_back(moved.value()); };
-  down(here), move({3000, 0}), move({3100, 0});
+  down(here);
+  move({3000, 0});
+  move({3100, 0});
   const Point end = slider->top->position();
-  move({-2000, 0}), up({-2000, 0});
+  move({-2000, 0});
+  up({-2000, 0});
   slider->setSliderValue(1);
   EXPECT_THAT(values, ElementsAre(1, 0, 1));
   EXPECT_EQ(slider->top->position(), end);

@@ -7,18 +7,16 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <filesystem>
+#include <fstream>
 
+#include "../files_fixture.hpp"
 #include "outside.hpp"
 #include "photos.hpp"
 
 namespace {
 
-struct PhotoFiles : testing::Test {
-  PhotoFiles() { std::filesystem::create_directories(folder); }
-  ~PhotoFiles() override { std::filesystem::remove_all(folder); }
-
-  const std::string folder = testing::TempDir() + "photo_test" + std::to_string(getpid());
+struct PhotoFiles : FilesFixture {
+  const std::string folder = home;
   const std::string file = folder + "/my photo.jpg";
 };
 
