@@ -9,7 +9,10 @@ void breatheAbout(engine::Point scale, engine::DisplayObject& object, double tim
                   lib::TransitionManager* transMgr) {
   engine::TweenOptions leg{.time = time, .xScale = scale.x + delta, .yScale = scale.y + delta};
   leg.onComplete = [=](engine::DisplayObject& same) { breatheAbout(scale, same, time, -delta, transMgr); };
-  transMgr ? transMgr->to(object, std::move(leg)) : engine::run().tweens->to(object, std::move(leg));
+  if (transMgr)
+    transMgr->to(object, std::move(leg));
+  else
+    engine::run().tweens->to(object, std::move(leg));
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
-// Places in a grid, in reading order, page after page to the right.
+// Lays cells out in a grid, in reading order. When a page is full, the next one begins to its right.
 
 #include <optional>
 #include <vector>
@@ -9,9 +9,9 @@
 namespace app::layout {
 
 struct Boundary {
-  engine::Bounds page;
-  int row = 1, column = 1;
-  std::optional<double> moveW = {};  // from page to page; none: the screen's width
+  engine::Bounds page;               // the box that the cells of the first page fill
+  int row = 1, column = 1;           // the numbers of rows and columns on a page
+  std::optional<double> moveW = {};  // the distance from one page to the next; if unset, the screen's width
 };
 
 /// The centre of a cell, and nine tenths of its size.
@@ -19,6 +19,7 @@ struct Position {
   double x, y, width, height;
 };
 
+/// Returns the cells of the first `numObjects` objects.
 std::vector<Position> layoutSetting(const Boundary&, int numObjects);
 
 }  // namespace app::layout

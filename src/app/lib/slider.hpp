@@ -16,14 +16,14 @@ namespace app {
 class Slider : public engine::Group {
  public:
   struct Options {
-    std::string top, bottom;  // pictures of thumb and track
+    std::string top, bottom;  // the pictures of the thumb and of the track
     bool isHorizontal = false;
   };
   explicit Slider(const Options&);
   const char* kind() const override { return "slider"; }
 
   double value() const { return value_; }
-  /// Tells `onMove`, also when nothing changes.
+  /// Moves the thumb and calls `onMove`, even if the value is the same.
   void setSliderValue(double);
 
   lib::Callback<Slider&> onPress, onMove, onRelease;

@@ -1,5 +1,6 @@
 #pragma once
-// The built-in courses: characters to build after a picture, and to fill a stage with.
+// The built-in courses: characters that the child rebuilds after a model. They also stand in where a screen needs more
+// characters than the child has made.
 
 #include <string>
 #include <vector>
@@ -10,14 +11,14 @@ namespace app {
 
 struct Course {
   std::string key;  // "custom" is free building
-  int id = 0;       // their order
+  int id = 0;       // its place in the list of courses
   bool isFree() const { return key == "custom"; }
   CharacterSource source() const { return {"assets/course/" + key + "/", engine::Directory::resource}; }
 };
 
-/// All in their order, free building first.
+/// Returns all courses in their order, free building first.
 std::vector<Course> allCourses();
-/// Different ones by chance; fewer when there are not so many.
+/// Returns the characters of `count` different courses, drawn at random, or of all courses if there are fewer.
 std::vector<CharacterSource> randomCourses(int count);
 
 }  // namespace app

@@ -185,7 +185,8 @@ void WorkExchange::store(const std::shared_ptr<Download>& download) {
     if (outcome == Download::Outcome::noStorage) lib::Data::alertNoStorage();
     if (outcome != Download::Outcome::copied) return download->fail();
     const auto work = Works::import(*std::exchange(download->unlisted, {}));
-    work ? download->onComplete(*work) : download->fail();
+    if (!work) return download->fail();
+    download->onComplete(*work);
   });
 }
 
@@ -196,7 +197,8 @@ void WorkExchange::upload(const Work& work, lib::Callback<> onComplete, lib::Cal
     onComplete();
   };
   const auto post = [=, this, whilePacking = network_.networkLoading()](std::optional<engine::HttpRequest>& request) {
-    request ? network_.send(std::move(*request), onAccepted, onBlock) : onBlock();
+    if (!request) return onBlock();
+    network_.send(std::move(*request), onAccepted, onBlock);
   };
   jobs_.add([url = config_.upload(), work] { return work_exchange::uploadRequest(url, work); }, post);
 }

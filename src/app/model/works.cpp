@@ -58,7 +58,8 @@ Json deletionList() {
   return paths && paths->is_array() ? *paths : Json::array();
 }
 
-/// A link at the path's very end does no harm: only the link goes.
+/// Whether a folder on the path is a symbolic link. A link at the path's very end does no harm: only the link is
+/// deleted.
 bool leadsThroughLink(const std::string& path) {
   std::error_code ignored;
   for (size_t slash = path.find('/'); slash != path.npos; slash = path.find('/', slash + 1))
@@ -125,7 +126,7 @@ Json entries() {
   return found;
 }
 
-/// Takes a work's entry out of the list and returns it; a new one when it has none.
+/// Takes a work's entry out of the list and returns it. Returns a new entry if the work has none.
 Json takeEntry(Json& all, const std::string& name) {
   Json taken = {{"name", name}};
   std::erase_if(all.get_ref<Json::array_t&>(), [&](const Json& entry) {

@@ -41,8 +41,9 @@ struct Work {
   static Work at(const CharacterSource&);
 
   CharacterSource source() const { return {"data/" + name + "/"}; }
-  /// The path of its picture in the documents directory.
+  /// Returns the path of its picture in the documents directory.
   std::string thumbnail() const { return source().folder + "thumb.png"; }
+  /// Whether it was downloaded with a document that says "isFreeMode".
   bool isFreeCut() const { return name.starts_with("free_"); }
   /// Reads its document. One that is missing or unreadable gives a character without parts.
   CharacterDocument document() const;

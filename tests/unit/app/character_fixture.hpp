@@ -35,7 +35,7 @@ class CharacterFixture : public AppFixture {
     limb["partials"] = Json::array({Json::array({prefix, 1})});
     return limb;
   }
-  /// A rectangle that was cut in the middle of the screen.
+  /// Returns a rectangle that was cut in the middle of the screen.
   static Json piece(double width, double height, const char* material = "large/1", Point place = {}) {
     const double x = 500, y = 700;
     Json piece = element("cutoff", "", place);
@@ -46,7 +46,7 @@ class CharacterFixture : public AppFixture {
   static Json cutPart(const std::string& type, Point place, double width, double height, const char* material) {
     return element("customGroup", type + "/custom", place, Json::array({piece(width, height, material)}));
   }
-  /// All of cut paper but for its eyes and its mouth; its parts just touch.
+  /// Returns a character that is all cut paper but for its eyes and its mouth. Its parts just touch.
   static Json cutCharacter() {
     Json face = element(
         "headGroup", "headGroup/custom", {0, -550},
@@ -80,7 +80,7 @@ class CharacterFixture : public AppFixture {
   engine::Picture pictureOf(engine::DisplayObject& object, engine::Bounds box = {268, 324, 1268, 1724}) {
     return run.renderer->picture(object, box, 0.25);
   }
-  /// Of the pixels that show anything, the share that clearly differs.
+  /// Returns the share of clearly different pixels among those that show anything.
   static double difference(const engine::Picture& a, const engine::Picture& b, int tolerance = 24) {
     if (a.pixels.size() != b.pixels.size()) return 1;
     double shown = 0, differing = 0;

@@ -27,7 +27,8 @@ struct DrawnParts : CharacterFixture {
 };
 
 TEST_F(DrawnParts, MembersLieInTheOrderOfTheirTypesAndStayWhereTheyWereDropped) {
-  head->setScale(0.5), head->setRotation(30);
+  head->setScale(0.5);
+  head->setRotation(30);
   const auto hair = put("hair/1"), mouth = show<SpineColorObject>("mouth/1");
   const auto left = put<SpineColorEye>("eye/1_l"), right = put<SpineColorEye>("eye/1_r");
   const Point corner = mouth->toContent({50, 20});
@@ -68,7 +69,8 @@ TEST_F(DrawnParts, AThinPartHasRoomForAFinger) {
 
 TEST_F(DrawnParts, TheRightOneOfAPairIsTheLeftOneMirroredOutlineAndAll) {
   const auto left = show<SpineColorObject>("horn/2_l"), right = show<SpineColorObject>("horn/2_r");
-  left->setOutlineVisible(true), right->setOutlineVisible(true);
+  left->setOutlineVisible(true);
+  right->setOutlineVisible(true);
   EXPECT_EQ(right->spineName, "horn/2_r");
   EXPECT_GT(difference(pictureOf(*left), pictureOf(*right)), 0.1);
   right->setXScale(-1);
@@ -117,7 +119,10 @@ TEST_F(DrawnParts, OutlineAndDropShadowLieBehindTheirPart) {
 
 TEST_F(DrawnParts, AMouthFadesAsOnePicture) {
   const auto mouth = put("mouth/1"), nose = put("nose/1");
-  for (const auto& part : {mouth, nose}) part->setDropShadowVisible(true), part->setDragAlpha(0.4);
+  for (const auto& part : {mouth, nose}) {
+    part->setDropShadowVisible(true);
+    part->setDragAlpha(0.4);
+  }
   EXPECT_EQ(nose->alpha(), 0.4);
   EXPECT_FALSE(mouth->spine()->visible());
   EXPECT_EQ(mouth->child(0).alpha(), 0.4);

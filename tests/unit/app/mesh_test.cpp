@@ -39,7 +39,7 @@ struct Meshes : CharacterFixture {
   static PaperSurface& surfaceOf(SpineAnimation& node) {
     return static_cast<PaperSurface&>(*node.getChildByName("main"));
   }
-  /// Where the shape shows it, in the skeleton.
+  /// Returns where a vertex of the shape lies, in the skeleton's coordinates.
   static Point vertexOf(SpineAnimation& node, engine::Shape& shape, int index) {
     const auto vertex = dynamic_cast<engine::Mesh&>(shape).edit()[index];
     return node.toLocal(shape.toContent({vertex.x, vertex.y}));
@@ -50,7 +50,8 @@ struct Meshes : CharacterFixture {
     brush->setSize(40);
     PaperSurface& surface = surfaceOf(node);
     surface.changeMaterial("large/3001");
-    surface.canvas()->setBrush(brush), surface.canvas()->setDrawable(true);
+    surface.canvas()->setBrush(brush);
+    surface.canvas()->setDrawable(true);
     const Point middle = surface.view()->contentBounds().centre();
     drag(middle + Point{-80, -60}, middle + Point{300, 100});
     surface.canvas()->setDrawable(false);
@@ -75,7 +76,8 @@ TEST_F(Meshes, DrawnOnlyOnceTheyLookAndTakePaintLikeARegion) {
 TEST_F(Meshes, PaperAndPaintFollowBonesByTheirWeights) {
   const auto node = make(weighted);
   scribble(*node);
-  node->play(0, "drop"), node->updateNow(500);
+  node->play(0, "drop");
+  node->updateNow(500);
   for (const auto& shape : {surfaceOf(*node).view(), surfaceOf(*node).canvas()->view()}) {
     EXPECT_LT(lib::distance(vertexOf(*node, *shape, 0), {100, -300}), 0.01);
     EXPECT_LT(lib::distance(vertexOf(*node, *shape, 2), {500, 200}), 0.01);

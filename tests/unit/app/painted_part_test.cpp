@@ -29,7 +29,7 @@ struct PaintedPartTest : AppFixture {
     head->main().canvas()->setDrawable(true);
   }
   engine::Picture picture() { return run.renderer->picture(*run.stage, {0, 0, 1536, 2048}, 0.125); }
-  /// In the window, as the last frame left it.
+  /// Whether the window, as the last frame left it, is blue at a point.
   bool showsBlue(Point at) {
     std::array<unsigned char, 4> pixel{};
     glReadPixels(at.x * run.screen.ratio, (2048 - at.y) * run.screen.ratio, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -49,7 +49,10 @@ TEST_F(PaintedPartTest, PaintCoversThePaperAndNothingElseHoweverThePartStands) {
     const auto scribble = [&](BrushMode mode) {
       brush->mode = mode;
       down(middle);
-      for (double y = -400; y < 2800; y += 400) move({-2500, y}), move({4000, y + 200});
+      for (double y = -400; y < 2800; y += 400) {
+        move({-2500, y});
+        move({4000, y + 200});
+      }
       up({4000, 2800});
       return picture().pixels;
     };

@@ -80,7 +80,7 @@ struct PaintingTest : AppFixture {
     for (int i = 1; i <= 4; ++i) finger(TouchPhase::moved, from + (to - from) * (i / 4.0));
     finger(TouchPhase::ended, to);
   }
-  /// Red and alpha at a point of the screen, about its middle.
+  /// Returns the red and the alpha of a pixel, whose position is measured from the middle of the screen.
   std::pair<int, int> shown(Point at) {
     const Point middle = Point{768, 1024} + at;
     const auto pixel = run.renderer->picture(*sheet, engine::Bounds::around(middle, {1, 1}), 1).pixels;

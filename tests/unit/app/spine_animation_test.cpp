@@ -48,14 +48,20 @@ TEST_F(SkeletonNode, APauseHoldsTimeAndAStopMakesUpForIt) {
   const auto node = make();
   node->play(0, "walk");
   wait(100);
-  node->pause(), wait(300), node->resume();
+  node->pause();
+  wait(300);
+  node->resume();
   wait(100);
   EXPECT_NEAR(walked(*node), 20, 0.01);
-  node->stopUpdate(), wait(300);
+  node->stopUpdate();
+  wait(300);
   EXPECT_NEAR(walked(*node), 20, 0.01);
-  node->startUpdate(), node->startUpdate(), wait(100);
+  node->startUpdate();
+  node->startUpdate();
+  wait(100);
   EXPECT_NEAR(walked(*node), 60, 0.01);
-  node->remove(), wait(100);
+  node->remove();
+  wait(100);
   EXPECT_NEAR(walked(*node), 60, 0.01);
 }
 
@@ -89,7 +95,8 @@ TEST_F(SkeletonNode, AnObjectKeepsItsOwnScaleThroughAScaleOfNothing) {
   auto& object = *node->getChildByName("open");
   object.setScale(2);
   const double width = object.contentWidth();
-  node->play(0, "pop"), wait(50);
+  node->play(0, "pop");
+  wait(50);
   EXPECT_EQ(object.contentWidth(), 0);
   EXPECT_FALSE(object.parent()->visible());
   wait(200);
@@ -99,7 +106,8 @@ TEST_F(SkeletonNode, AnObjectKeepsItsOwnScaleThroughAScaleOfNothing) {
 TEST_F(SkeletonNode, ObjectsComeAndGoWithTheirAttachments) {
   const auto node = make();
   const auto first = node->getChildByName("open")->ref();
-  node->play(0, "grab"), wait(50);
+  node->play(0, "grab");
+  wait(50);
   EXPECT_TRUE(first->removed());
   EXPECT_TRUE(node->getChildByName("shut"));
   wait(100);

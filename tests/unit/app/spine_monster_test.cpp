@@ -18,7 +18,7 @@ struct Monster : CharacterFixture {
     Point onA, onB;
   };
 
-  /// Through all animations the pins hold, and their parts move.
+  /// Plays all animations, and expects that the pins hold while their parts move.
   void expectHolding(SpineMonster& monster, const std::vector<Pin>& pins) {
     const Point rest = pins[0].a.toContent({});
     double farthest = 0;
@@ -32,7 +32,7 @@ struct Monster : CharacterFixture {
     }
     EXPECT_GT(farthest, 50);
   }
-  /// As far as the dance itself moves the joint.
+  /// Returns the gap that a pin may have: as much as the dance itself moves its joint.
   static double slack(SpineMonster& monster, const Pin& pin) {
     for (const auto& bone : monster.spine().skeleton.bones())
       if (monster.findTarget(bone.data->name) == &pin.a)
@@ -91,7 +91,10 @@ TEST_F(Monster, JointsHoldHoweverThePartsWereMovedSizedAndTurned) {
   for (double change = 0; auto& part : document.info) {
     change += 0.1;
     auto& [position, xScale, yScale, rotation] = part.transform;
-    position.x += 200 * change, xScale *= 1 + change, yScale *= 1 + change, rotation = 100 * change;
+    position.x += 200 * change;
+    xScale *= 1 + change;
+    yScale *= 1 + change;
+    rotation = 100 * change;
   }
   const auto monster = show<SpineMonster>(document);
   const auto &body = *monster->findTarget("body"), &hand = *monster->findTarget("handL"), &face = *monster->face();
@@ -165,7 +168,8 @@ TEST_F(Monster, PlaysLoopsQueuesAndTellsEvents) {
   monster->playAction("unknown");
   EXPECT_THROW(monster->playAnim("unknown"), engine::Error);
   monster->playAction("show1", {.loop = true});
-  body.updateNow(9000), body.updateNow(1000);
+  body.updateNow(9000);
+  body.updateNow(1000);
   EXPECT_EQ(playing(body), "show1");
 
   std::vector<std::string> events;
@@ -213,7 +217,8 @@ TEST_F(Monster, ANewcomerFallsIntoStepAndAMoveLastsItsBeat) {
 
   int ended = 0;
   for (const auto& dancer : {first, second}) {
-    auto& move = dancer->spine().insertPlay(0, "left1", {.timeScale = dancer->spine().duration("left1") / 510});
+    auto& move = dancer->spine().state.insert(0, "left1", false, 0);
+    move.timeScale = dancer->spine().duration("left1") / 510;
     move.onEnd = [&](auto&) { ++ended; };
   }
   dance(500);

@@ -5,6 +5,7 @@
 
 #include "app/lib/graphics/canvas_utility.hpp"
 #include "engine/run.hpp"
+#include "lib/graphics/display_ext.hpp"
 
 namespace app {
 
@@ -12,9 +13,7 @@ using engine::Point;
 using engine::TouchPhase;
 
 BaseCanvas::BaseCanvas(double width, double height) : size_{width, height} {
-  auto area = add<engine::Rectangle>(0, 0, width, height);  // what the finger finds
-  area->setVisible(false);
-  area->setHitTestable(true);
+  lib::newTouchArea(*this, engine::Bounds::around({}, size_));
   listen<engine::TouchEvent>([this](engine::TouchEvent& event) { return touch(event); });
 }
 
@@ -22,18 +21,24 @@ bool BaseCanvas::touch(engine::TouchEvent& event) {
   if (!drawable_ || !brush_) return false;
   auto& touches = *engine::run().touches;
   const Point at{event.x, event.y};
-  if (finger_ && event.id && event.id != finger_) {           // nobody's touch is the one that cancels all
-    if (touches.focus(finger_) == this) return isInside(at);  // a second finger, or the ball of the hand
-    endStroke();                                              // somebody took the first one away
+  const bool isOtherFinger = finger_ && event.id && event.id != finger_;  // the id 0 cancels every finger
+  if (isOtherFinger) {
+    // A second finger, or the ball of the hand, paints nothing. It takes over only if the first one has lost its focus.
+    if (touches.focus(finger_) == this) return isInside(at);
+    endStroke();
   }
   if (event.phase == TouchPhase::ended || event.phase == TouchPhase::cancelled) {
     if (!finger_) return false;
-    event.phase == TouchPhase::ended ? finishStroke(at) : endStroke();
+    if (event.phase == TouchPhase::ended)
+      finishStroke(at);
+    else
+      endStroke();
     return true;
   }
   if (!finger_) {
     if (!isInside(at)) return false;
-    touches.setFocus(*this, finger_ = event.id);
+    finger_ = event.id;
+    touches.setFocus(*this, finger_);
     beginStroke(at);
   }
   if (event.phase == TouchPhase::moved) continueStroke(at);
@@ -46,7 +51,8 @@ void BaseCanvas::setDrawable(bool drawable) {
 }
 
 void BaseCanvas::beginStroke(Point at) {
-  stroke_.begin(last_ = at);
+  last_ = at;
+  stroke_.begin(at);
   stroking_ = true;
   stamped_ = false;
   onDrawBegan();

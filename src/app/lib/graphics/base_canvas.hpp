@@ -1,6 +1,6 @@
 #pragma once
-// A surface on which a finger paints. It follows one finger at a time and lays stamps of its brush along the way; what
-// becomes of them is its subclass's business.
+// A surface on which a finger paints. It follows one finger at a time and lays stamps of its brush along the way. A
+// subclass decides where the stamps are drawn.
 //
 //   canvas->setBrush(brush);
 //   canvas->listen<Draw>([](Draw& move) { sound.follow(move.dx, move.dy); });
@@ -14,7 +14,8 @@
 
 namespace app {
 
-/// What a canvas tells of a stroke: its beginning, each move after the move's stamps, its end.
+/// The events of a stroke: its beginning, every move, and its end. `Draw` comes after the stamps of its move, and holds
+/// the finger's way in content units.
 struct DrawBegan {};
 struct Draw {
   double dx, dy;
@@ -28,32 +29,32 @@ class BaseCanvas : public engine::Group {
   /// Returns the size of the painted area, which is centred on the origin.
   engine::Size size() const { return size_; }
 
-  /// Shared, and read at every stamp. Without a brush the canvas takes no touches.
+  /// The brush is shared, and read anew for every stamp. Without a brush the canvas takes no touches.
   void setBrush(std::shared_ptr<BaseBrush> brush) { brush_ = std::move(brush); }
   const std::shared_ptr<BaseBrush>& brush() const { return brush_; }
   /// While it is off, touches go on to what lies below.
   void setDrawable(bool);
-  /// What is painted stays. The finger's next move begins another stroke.
+  /// Ends a stroke that is under way. What it has painted stays, and the finger's next move begins another one.
   void endStroke();
 
  protected:
-  /// One stamp, at a point on the screen.
+  /// Lays one stamp at a point in content coordinates.
   virtual void drawMeshElement(engine::Point);
-  /// Many, at points on the screen.
+  /// Lays a stamp at each of these points.
   virtual void drawMeshPoints(std::span<const engine::Point>);
-  /// Stamps in the canvas's own coordinates, to be drawn now.
+  /// Draws a mesh of stamps, which is in the canvas's own coordinates.
   virtual void paint(const std::shared_ptr<engine::Shape>& /*stamps*/) {}
-  /// May a stroke begin at this point of the screen?
+  /// Whether a stroke may begin at this point in content coordinates.
   virtual bool isInside(engine::Point) const { return true; }
   virtual void onDrawBegan() {}
   virtual void onDrawRelease() {}
 
  private:
   bool touch(engine::TouchEvent&);
-  // The steps of a stroke, at points on the screen.
+  // These take the finger's position in content coordinates.
   void beginStroke(engine::Point);
   void continueStroke(engine::Point);
-  /// A stroke without any stamp leaves one here.
+  /// A stroke that has laid no stamp yet, such as a tap, leaves one at this point.
   void finishStroke(engine::Point);
 
   const engine::Size size_;

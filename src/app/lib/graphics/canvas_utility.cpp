@@ -1,5 +1,6 @@
 #include "app/lib/graphics/canvas_utility.hpp"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <random>
@@ -44,7 +45,8 @@ std::shared_ptr<engine::Mesh> createMeshFromPoints(std::span<const Point> points
 std::shared_ptr<engine::Mesh> createDottedMesh(std::span<const Point> line, double interpolation,
                                                const BaseBrush& brush) {
   const auto samples = lib::linearInterpolation(line, interpolation);
-  const auto dash = std::max<size_t>(1, std::lround(16 / interpolation));
+  constexpr double dashLength = 16;
+  const auto dash = std::max<size_t>(1, std::lround(dashLength / interpolation));  // in samples
   std::vector<Point> stamps;
   for (size_t i = 0; i < samples.size(); ++i)
     if (i % (2 * dash) <= dash) stamps.push_back(samples[i]);

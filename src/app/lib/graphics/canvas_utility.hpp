@@ -1,5 +1,5 @@
 #pragma once
-// Stamps along lines, each drawing one mesh.
+// Turns points and lines into stamps of a brush. All stamps of a call are one mesh, which is in no group yet.
 
 #include <memory>
 #include <span>
@@ -8,12 +8,12 @@
 
 namespace app {
 
-/// A stamp at each position; nothing without any. `toMesh` leads from the positions' coordinates to the mesh's parent,
-/// and each square goes that way with its position.
+/// Returns a mesh with a stamp at each point, or null if there are no points. `toMesh` transforms the stamps, with
+/// their size and angle, from the points' coordinates into those of the mesh's future parent.
 std::shared_ptr<engine::Mesh> createMeshFromPoints(std::span<const engine::Point>, const BaseBrush&,
                                                    const engine::Matrix& toMesh = {});
 
-/// Dashes 16 units long and 16 apart, stamped every `interpolation` units.
+/// Returns a dashed line. The dashes are 16 units long and 16 apart, and have a stamp every `interpolation` units.
 std::shared_ptr<engine::Mesh> createDottedMesh(std::span<const engine::Point> line, double interpolation,
                                                const BaseBrush&);
 

@@ -17,7 +17,7 @@ void MaskedCanvas::setPaint(const engine::TextureRef& picture) {
     texture_->draw(std::make_shared<engine::Image>(picture, size()));
   } else {
     saved_ = picture;
-    setView(view_, saved_);
+    showKeptPaint(saved_);
   }
 }
 
@@ -33,10 +33,10 @@ std::shared_ptr<engine::Image> MaskedCanvas::clonePaint() const {
   return dirty_ ? std::make_shared<engine::Image>(kept, size()) : nullptr;
 }
 
-void MaskedCanvas::setView(std::shared_ptr<engine::Shape>& view, const engine::TextureRef& texture) {
-  if (view) view->remove();
-  view = makeView_(texture);
-  insert(view);
+void MaskedCanvas::showKeptPaint(const engine::TextureRef& texture) {
+  if (view_) view_->remove();
+  view_ = makeView_(texture);
+  insert(view_);
 }
 
 void MaskedCanvas::makeCanvases() {
@@ -45,9 +45,10 @@ void MaskedCanvas::makeCanvases() {
   texture_ = textures.makeCanvas(size().width, size().height);
   standInTexture_ = textures.makeCanvas(size().width, size().height);
   if (saved_) texture_->draw(std::make_shared<engine::Image>(std::exchange(saved_, nullptr), size()));
-  setView(view_, texture_);
-  setView(standInView_, standInTexture_);
+  showKeptPaint(texture_);
+  standInView_ = makeView_(standInTexture_);
   standInView_->setVisible(false);
+  insert(standInView_);
 }
 
 void MaskedCanvas::onDrawBegan() {
@@ -59,14 +60,14 @@ void MaskedCanvas::onDrawBegan() {
 
 void MaskedCanvas::paint(const std::shared_ptr<engine::Shape>& stamps) {
   dirty_ = true;
-  if (brush()->isEraserMode()) return texture_->draw(stamps);  // takes away at once
+  if (brush()->isEraserMode()) return texture_->draw(stamps);  // the eraser acts on the kept paint itself
   standInTexture_->draw(stamps);
-  standsIn_ = true;
+  standInHasStamps_ = true;
 }
 
 void MaskedCanvas::onDrawRelease() {
   standInView_->setVisible(false);
-  if (!std::exchange(standsIn_, false)) return;
+  if (!std::exchange(standInHasStamps_, false)) return;
   auto stroke = std::make_shared<engine::Image>(standInTexture_, size());
   stroke->setAlpha(standInView_->alpha());
   texture_->draw(stroke);

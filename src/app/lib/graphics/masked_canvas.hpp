@@ -1,7 +1,7 @@
 #pragma once
-// The paint on a piece of paper. Strokes begin inside its outline and show nowhere else. One in progress lies on a
-// canvas of its own and joins the kept paint as a whole. Nothing of this is made before the first stroke: until then
-// the layer only shows the paint that a work was saved with.
+// The paint on a piece of paper. Strokes begin inside its outline and show nowhere else. A stroke in progress is drawn
+// into a canvas texture of its own, the stand-in, and is merged into the kept paint when it ends. Both textures are
+// made at the first stroke: until then the layer only shows the painting that a work was saved with.
 
 #include <functional>
 
@@ -13,23 +13,23 @@ namespace app {
 
 class MaskedCanvas : public BaseCanvas {
  public:
-  /// Answers what shows a texture of the layer's size in the shape of the paper.
+  /// Returns a shape that shows a texture of the layer's size in the form of the paper.
   using MakeView = std::function<std::shared_ptr<engine::Shape>(const engine::TextureRef&)>;
   MaskedCanvas(double width, double height, Poly shape, MakeView);
   const char* kind() const override { return "paint"; }
 
-  /// Lays a picture of the layer's size over the paint.
+  /// Lays a picture over the paint, stretched to the layer's size. Does nothing for null.
   void setPaint(const engine::TextureRef&);
-  /// Takes an object from the screen into the paint, right where it stands.
+  /// Draws an object into the paint where it stands on the screen, and removes it.
   void paintDirectly(const std::shared_ptr<engine::DisplayObject>&);
 
+  /// Whether anything has been painted or loaded.
   bool isDirty() const { return dirty_; }
-  /// The kept paint as an image that stands nowhere yet; nothing when there is none.
+  /// Returns an image of the kept paint that is in no group, or null if there is no paint.
   std::shared_ptr<engine::Image> clonePaint() const;
 
-  /// What `MakeView` made for the kept paint and for the stroke in progress, once there are any.
+  /// Returns the shape that shows the kept paint, or null before there is any.
   const std::shared_ptr<engine::Shape>& view() const { return view_; }
-  const std::shared_ptr<engine::Shape>& standInView() const { return standInView_; }
 
  protected:
   void paint(const std::shared_ptr<engine::Shape>& stamps) override;
@@ -39,14 +39,14 @@ class MaskedCanvas : public BaseCanvas {
 
  private:
   void makeCanvases();
-  void setView(std::shared_ptr<engine::Shape>& view, const engine::TextureRef&);
+  void showKeptPaint(const engine::TextureRef&);
 
   Poly shape_;
   MakeView makeView_;
-  engine::TextureRef saved_;
+  engine::TextureRef saved_;  // the loaded painting, until the canvas textures are made
   std::shared_ptr<engine::CanvasTexture> texture_, standInTexture_;
   std::shared_ptr<engine::Shape> view_, standInView_;
-  bool dirty_ = false, standsIn_ = false;
+  bool dirty_ = false, standInHasStamps_ = false;
 };
 
 }  // namespace app

@@ -1,5 +1,5 @@
 #pragma once
-// Paper as a fill: at its own size, again and again. `textureFile` is a picture below "assets/images/textures"; the
+// Fills shapes with paper, tiled at one pixel to a unit. `textureFile` is the path of a picture among the assets; the
 // plain paper takes the place of a missing one.
 
 #include <string>
@@ -8,10 +8,11 @@
 
 namespace app {
 
-/// The shape's box shows this part of an endless sheet, in units; so a piece keeps the pattern that it was cut from.
+/// Fills the shape's box with this part of an endless sheet, so that a piece keeps the pattern that it was cut from.
 void setMaterial(engine::Shape&, const std::string& textureFile, const engine::Bounds& ofSheet);
 
-/// The paper in the form of a picture of that size, from its top left.
+/// Fills the shape with paper wherever the picture `form` is opaque. `width` and `height` are the shape's size, and the
+/// tiles begin at its top left corner.
 void setMaskedMaterial(engine::Shape&, const engine::TextureRef& form, const std::string& textureFile, double width,
                        double height);
 

@@ -29,7 +29,7 @@ Poly Poly::createByImage(const std::string& file, const engine::DisplayObject* o
   if (!pixels) throw engine::Error(file);
   const auto [width, height] = size.value_or(*pixels);
   const engine::Matrix toOwner{width / pixels->width, 0, 0, height / pixels->height, -width / 2, -height / 2};
-  constexpr double deviation = 3;  // a rim that takes no stroke must be thin even against an eyebrow
+  constexpr double deviation = 3;  // in units; more would miss a good share of something as thin as an eyebrow
   std::vector<lib::Polygon> edges;
   for (std::vector<Point> edge : engine::run().textures->outlines(file, deviation / toOwner.a)) {
     for (Point& corner : edge) corner = toOwner.apply(corner);

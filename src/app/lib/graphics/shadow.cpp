@@ -14,7 +14,7 @@ Shadow::Shadow(engine::TextureRef form, double width, double height)
 
 Shadow::Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shape> twin)
     : topLeft(std::move(form)), bottomRight(std::move(twin)) {
-  setBoxless(true);  // a head is saved by the middle of its box, and shown with other shadows or none
+  setBoxless(true);  // a head is placed by the middle of its box, which must not depend on shadows
   insert(topLeft);
   insert(bottomRight);
   rest();

@@ -11,16 +11,17 @@ namespace app {
 
 class Shadow : public engine::Group {
  public:
-  /// Of a picture's form at that size. Equal parts share the picture.
+  /// Makes the shadow of a picture that is shown at this size.
   Shadow(engine::TextureRef form, double width, double height);
-  /// Of two equal shapes. Without a picture in them it has no blur to expand.
+  /// Makes a shadow of two equal shapes. If they have no texture, `expand` does nothing.
   Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shape> twin);
-  /// Of any object, which is drawn once and then gone. `pixelScale`: pixels for each unit.
+  /// Makes the shadow of a shape by drawing it into a texture with `pixelScale` pixels to a unit. The shape is removed.
   static std::shared_ptr<Shadow> createByObject(const std::shared_ptr<engine::Shape>&, double pixelScale = 1);
 
   /// Puts the copies two units of the screen away from the middle, however the shadow is scaled and turned now.
   void adjust();
-  /// Shows the shadow of lifted paper. `value`: how far it is blurred, in units of the screen; `grey`: how dark it is.
+  /// Shows the shadow of lifted paper. `value` is the width of the blur in content units, and `grey` the darkness from
+  /// 0 to 1.
   void expand(double value, double grey);
   /// Shows the shadow of paper that lies flat, as at first.
   void rest();

@@ -1,5 +1,5 @@
 #pragma once
-// Shows strokes that the app draws: the sample of a brush.
+// A canvas that takes no touches. It shows strokes that the app draws itself, such as the sample of a brush.
 
 #include "app/lib/graphics/base_canvas.hpp"
 #include "engine/graphics/texture.hpp"
@@ -10,7 +10,7 @@ class ShapeCanvas : public BaseCanvas {
  public:
   ShapeCanvas(double width, double height, std::shared_ptr<BaseBrush>);
 
-  /// One stroke along points on the screen. Where it is too short for two stamps, there is one in its middle.
+  /// Draws a stroke through points in content coordinates. One that is too short for two stamps gets one in its middle.
   void drawShape(std::span<const engine::Point>);
   using BaseCanvas::drawMeshElement;
   void clear();

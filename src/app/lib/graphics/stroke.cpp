@@ -8,7 +8,10 @@ namespace app {
 
 using engine::Point;
 
-void Stroke::begin(Point point) { points_ = {last_ = point}; }
+void Stroke::begin(Point point) {
+  points_ = {point};
+  lastPlace_ = point;
+}
 
 void Stroke::add(Point point) { points_.push_back(point); }
 
@@ -16,6 +19,7 @@ std::vector<Point> Stroke::take(double distance) {
   const double step = distance < 1 ? 0.75 * distance : 1;
   std::vector<Point> places;
   for (size_t i = 2; i < points_.size(); ++i) {
+    // A quadratic Bezier curve leads from the middle of one move to the middle of the next.
     const Point bend = points_[i - 1];
     const Point from = (points_[i - 2] + bend) * 0.5, to = (bend + points_[i]) * 0.5;
     const double way = lib::distance(from, bend) + lib::distance(bend, to);  // in a hairpin the ends lie close
@@ -23,9 +27,9 @@ std::vector<Point> Stroke::take(double distance) {
     for (int piece = 0; piece < pieces; ++piece) {
       const double t = static_cast<double>(piece) / pieces;
       const Point place = from * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + to * (t * t);
-      if (lib::distance(last_, place) < distance) continue;
+      if (lib::distance(lastPlace_, place) < distance) continue;
       places.push_back(place);
-      last_ = place;
+      lastPlace_ = place;
     }
   }
   if (points_.size() > 2) points_.erase(points_.begin(), points_.end() - 2);

@@ -1,7 +1,6 @@
 #pragma once
-// The path of a finger as places for stamps: a smooth curve through the finger's points, at even steps.
+// Turns the path of a finger into places for stamps, at even steps along a smooth curve.
 
-#include <optional>
 #include <vector>
 
 #include "engine/core/geometry.hpp"
@@ -10,16 +9,16 @@ namespace app {
 
 class Stroke {
  public:
-  /// The finger's first point. The first stamp lies a step away from it.
+  /// Starts a new path at the finger's first point. No stamp lies on that point itself.
   void begin(engine::Point);
   void add(engine::Point);
-  /// The places found since the last call, at least `distance` from each other. The curve ends halfway to the
-  /// finger's last point.
+  /// Returns the places that are new since the last call, at least `distance` units from each other. The curve ends
+  /// halfway between the finger's last two points.
   std::vector<engine::Point> take(double distance);
 
  private:
-  std::vector<engine::Point> points_;
-  engine::Point last_;  // stamp
+  std::vector<engine::Point> points_;  // those that the curve has not passed yet, and the two before them
+  engine::Point lastPlace_;
 };
 
 }  // namespace app

@@ -21,15 +21,15 @@ class CharacterBudget {
   // Each call returns whether the thing fits, and charges it only then. `scale` is the factor by which an area grows
   // from the thing's own coordinates to the character's.
 
-  /// Any entry of a list of elements, be it sound or damaged.
+  /// Charges an entry of a list of elements, be it sound or damaged.
   bool takeElement() { return take({.elements = 1}); }
-  /// A part cut from paper, without its pieces.
+  /// Charges a part cut from paper, without its pieces.
   bool takeCutPart() { return take({.parts = 1}); }
-  /// A drawn part, by the usual size of its type.
+  /// Charges a drawn part by the usual size of its type.
   bool takeDrawnPart(engine::Size, double scale);
-  /// A cut piece, by the size of its box on the sheet.
+  /// Charges a cut piece by the size of its box on the sheet.
   bool takePiece(engine::Size, double scale, size_t corners);
-  /// One use of a painting, by its header, whether or not its pixels turn out to be readable.
+  /// Charges one use of a painting by its file's header, whether or not its pixels turn out to be readable.
   bool takePainting(double pixels, double fileBytes);
 
  private:

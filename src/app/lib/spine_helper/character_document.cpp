@@ -30,7 +30,7 @@ struct Damaged : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-/// Null when there is none.
+/// Returns the value of a key, or null if the key or the record itself is missing.
 Json::const_pointer find(const Json* record, const char* key) {
   if (!record) return nullptr;
   const auto found = record->find(key);
@@ -56,13 +56,14 @@ engine::Point point(const Json* record) {
   return {number(find(record, "x"), "x", farthest), number(find(record, "y"), "y", farthest)};
 }
 
-/// Letters, digits, "_" and "-", with single slashes between them.
+/// Whether a path consists of letters, digits, "_" and "-", with single slashes between them.
 bool isPlainPath(std::string_view path) {
   const auto plain = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == '/'; };
   return !path.empty() && path.size() <= longestName && std::ranges::all_of(path, plain) && path.front() != '/' &&
          path.back() != '/' && path.find("//") == path.npos;
 }
 
+/// Returns the text if the value is a safe one, and otherwise an empty text.
 std::string textIf(const Json* value, bool isSafe(std::string_view)) {
   return value && value->is_string() && isSafe(value->get<std::string>()) ? value->get<std::string>() : "";
 }
@@ -77,7 +78,8 @@ PartKind kind(const Json& element) {
   return static_cast<PartKind>(found - kindNames);
 }
 
-/// No kind leads back to itself, so a document nests three deep at most. Without a holder: the character.
+/// Whether an element of the kind `child` may lie in `holder`, or without a holder in the character itself. No kind
+/// leads back to itself, so a document nests three deep at most.
 bool holds(std::optional<PartKind> holder, PartKind child) {
   const bool member = child == PartKind::headComponent || child == PartKind::eye || child == PartKind::customGroup;
   if (!holder) return child != PartKind::cutoff;
@@ -146,7 +148,7 @@ CutPieceData piece(const Json* custom) {
   return piece;
 }
 
-/// 0 when there is no such file.
+/// Returns the size in bytes, or 0 if there is no such file.
 double fileSize(const std::string& path) {
   std::error_code error;
   const auto size = std::filesystem::file_size(path, error);
@@ -164,7 +166,7 @@ class Reader {
   }
 
  private:
-  /// `scale`: the factor by which an area grows from the holder's coordinates to the character's.
+  /// `scale` is the factor by which an area grows from the holder's coordinates to the character's.
   std::vector<CharacterElement> elements(const Json* all, std::optional<PartKind> holder, double scale) {
     std::vector<CharacterElement> sound;
     if (!all || !all->is_array()) return sound;
@@ -264,7 +266,7 @@ Json transformOf(const CharacterElement& element) {
           {"worldScaleY", world.yScale}, {"worldRotation", world.rotation}};
 }
 
-/// Null for the kinds that have none.
+/// Returns an element's "custom", or null if it has nothing to store there.
 Json customOf(const CharacterElement& element) {
   Json custom;
   if (element.spineType == PartKind::headGroup) {
@@ -321,7 +323,9 @@ std::optional<CharacterDocument> CharacterDocument::load(const CharacterSource& 
 
 std::optional<CharacterDocument> CharacterDocument::read(const engine::Json& json, const CharacterSource& source) {
   using character_document::find;
-  const auto *info = find(&json, "info"), *roleScale = find(&json, "roleScale"), *free = find(&json, "isFreeMode");
+  const engine::Json* info = find(&json, "info");
+  const engine::Json* roleScale = find(&json, "roleScale");
+  const engine::Json* free = find(&json, "isFreeMode");
   if (!info || !info->is_array()) return std::nullopt;
   CharacterDocument document{.source = source, .isFreeMode = free && *free == true};
   if (roleScale && roleScale->is_number() && *roleScale >= 0.1 && *roleScale <= 10) document.roleScale = *roleScale;

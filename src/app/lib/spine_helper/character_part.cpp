@@ -64,7 +64,7 @@ engine::Shape* CharacterPart::showSelectedOutline(bool visible, const char* effe
   if (!selectedOutline()) selectedOutline_ = makeSelectedOutline();
   engine::Shape* image = selectedOutline().get();
   if (!image) return nullptr;
-  image->setBoxless(true);  // a head is saved by the middle of its box, marked or not
+  image->setBoxless(true);  // a head is placed by the middle of its box, which must not depend on the outline
   image->setEffect(effect);
   image->setVisible(visible);
   return image;

@@ -36,7 +36,7 @@ void addMembers(CharacterPart& face, const CharacterElement& element, const Part
 PartRef createHead(const CharacterElement& element, const PartOptions& options) {
   const PartRef head = std::make_shared<SpineContainerObject>(drawnPart(element), options, element.surfaces);
   addMembers(*head, element, options);
-  head->centering();  // it was saved by the middle of all that it carries
+  head->centering();  // its stored position is the middle of the head with all its members
   const engine::DisplayObject& face = *head->originMain();
   if (options.editMode) head->initScaleValue = drawConfig().headScaleOnBody({face.width(), face.height()});
   return head;

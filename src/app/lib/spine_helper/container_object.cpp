@@ -12,9 +12,9 @@
 namespace app {
 namespace container_object {
 
-constexpr double reach = 70;
+constexpr double reach = 70;  // a finger finds thin parts of the paper as if they were this wide
 
-/// A picture that the artist may have put beside another one.
+/// Returns the path of the picture with the same name and another ending, or nothing if the artist made none.
 std::optional<std::string> companion(const std::string& picture, const char* ending) {
   const std::string path = picture.substr(0, picture.rfind(".png")) + ending;
   return lib::app().images->getImageInfo(path) ? std::optional(path) : std::nullopt;
@@ -25,7 +25,7 @@ engine::TextureRef load(const std::string& picture) {
   throw engine::Error("cannot load " + picture);
 }
 
-/// What the child has painted or, on a fresh part, the colours that it comes with.
+/// Returns what the child has painted or, for a fresh part, the colours that it comes with. Either may be null.
 engine::TextureRef firstPaint(const std::string& picture, const PartOptions& options, const SurfaceData* saved) {
   if (saved) return PaperSurface::loadPaint(saved->paint, options);
   const auto colours = options.noColor ? std::nullopt : companion(picture, "-2.png");
@@ -45,7 +45,8 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
   form_ = load(shown);
 
   if (!options.noShadow) shadow_ = add<Shadow>(makeShape(region, load(thumb)), makeShape(region, load(thumb)));
-  insert(view_ = makeShape(region, form_));
+  view_ = makeShape(region, form_);
+  insert(view_);
   changeMaterial(saved && !saved->material.empty() ? saved->material : file.material(slot));
 
   const auto paint = firstPaint(shown, options, saved);
@@ -79,7 +80,7 @@ void ContainerObject::showMaterial(const std::string& textureFile) {
 
 std::shared_ptr<engine::Shape> ContainerObject::createMaskedView(const engine::TextureRef& texture) const {
   auto view = makeShape(*attachment_, form_);
-  if (attachment_->mesh)  // paint may come long after the skeleton was drawn
+  if (attachment_->mesh)  // the view takes the paper's vertices, as a skeleton at rest never sets them again
     std::ranges::copy(static_cast<engine::Mesh&>(*view_).edit(), static_cast<engine::Mesh&>(*view).edit().begin());
   view->setFill(form_, texture);
   view->setEffect(lib::shader::texture_ignore);

@@ -36,7 +36,8 @@ std::vector<PaperSurface*> CutPart::surfaces() const {
 }
 
 CharacterPart::SelectedOutline CutPart::makeSelectedOutline() {
-  constexpr double margin = 8, mostPixels = 1024;  // of a side; pieces may lie far apart
+  constexpr double margin = 8;
+  constexpr double mostPixels = 1024;  // bounds the texture's longer side, as pieces may lie far apart
   const engine::Bounds box = getCutoffGroup().localBounds();
   const double pixelScale = std::min(0.5, mostPixels / std::max(box.width(), box.height()));
   const auto form = engine::run().textures->makeCanvas(box.width() + 2 * margin, box.height() + 2 * margin, pixelScale);

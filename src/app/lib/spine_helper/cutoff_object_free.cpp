@@ -36,7 +36,8 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
                                : Shadow::createByObject(cloneMesh(), 0.5);
     insert(shadow_);
   }
-  insert(view_ = cloneMesh());
+  view_ = cloneMesh();
+  insert(view_);
   changeMaterial(data.surface.material.empty() ? std::string(DrawConfig::defaultMaterial) : data.surface.material);
 
   const auto showPaint = [this](const engine::TextureRef& paint) {
@@ -46,7 +47,8 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
   };
   const auto saved = loadPaint(data.surface.paint, options);
   if (!options.noCanvas) {
-    addCanvas({view_->width(), view_->height()}, Poly(corners_, this), showPaint, 80);
+    constexpr double reach = 80;  // a finger finds thin parts of the paper as if they were this wide
+    addCanvas({view_->width(), view_->height()}, Poly(corners_, this), showPaint, reach);
     canvas()->setPaint(saved);
   } else if (saved) {
     insert(showPaint(saved));

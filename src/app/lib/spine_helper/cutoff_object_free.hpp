@@ -49,12 +49,12 @@ class CutoffObjectFree : public PaperSurface {
   /// Hides all children but the given one. With null, shows them all again.
   void showOnly(const DisplayObject*);
 
-  const std::vector<engine::Point> shapeVertices_;  // on the sheet
-  engine::Bounds ofSheet_;
+  const std::vector<engine::Point> shapeVertices_;  // the outline as it was cut, in the sheet's coordinates
+  engine::Bounds ofSheet_;                          // the box of that outline
   std::vector<engine::Point> corners_;
   const std::vector<std::uint32_t> triangles_;
   std::shared_ptr<engine::Mesh> outline_;
-  std::optional<bool> outlineWasVisible_;  // while covered
+  std::optional<bool> outlineWasVisible_;  // is set while the sheet covers the piece
 };
 
 }  // namespace app

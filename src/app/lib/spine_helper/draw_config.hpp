@@ -68,7 +68,7 @@ class DrawConfig {
       {{"brush2.png", "default"}, {"brush3.png", "brush09"}, {"brush4.png", "brush12"}, {"brush5.png", "brush13"}}};
   struct Pen {
     const char* color;
-    const char* selectedColor = "#ffffff";   // of the mark on the chosen pen
+    const char* selectedColor = "#ffffff";   // the colour of the mark around the chosen pen
     std::string_view filename = "pen1.png";  // in "assets/images/scene/draw/brush_menu/"
     bool eraserMode = false;
   };

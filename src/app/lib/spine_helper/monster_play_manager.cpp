@@ -65,12 +65,13 @@ Joint jointOf(const CharacterPart& part, const CharacterPart& anchor) {
   return {bone, placeOfBone(part, bone).value_or(part.contentBounds().centre())};
 }
 
-/// A skeleton that grows by bones at places on the screen.
+/// Builds the data of a skeleton from joints on the screen.
 struct Frame {
   const engine::Group& monster;
   engine::skeleton::SkeletonData data = {};
-  std::vector<Point> places = {};  // in the character
+  std::vector<Point> places = {};  // of the bones, in the character's coordinates
 
+  /// Adds a bone and returns its index. The root's parent is -1.
   int add(const Joint& joint, int parent) {
     places.push_back(monster.toLocal(joint.place));
     const Point way = places.back() - (parent < 0 ? Point{} : places[parent]);
@@ -108,7 +109,8 @@ void MonsterPlayManager::start(CombinationObject& monster, CharacterPart& anchor
       placeOfBone(anchor, "root").value_or(monster.toContent(monster.toLocal(middle.place) + Point{0, aboveGround}));
 
   Frame frame{monster};
-  const int root = frame.add({"root", ground}, -1), trunk = frame.add(middle, root);
+  const int root = frame.add({"root", ground}, -1);
+  const int trunk = frame.add(middle, root);
   std::vector<int> bones;
   for (const auto& part : parts_) {
     const Joint joint = jointOf(*part, anchor);
@@ -138,8 +140,11 @@ void MonsterPlayManager::link(engine::skeleton::Bone& follower, const CharacterP
   if (!rider || rider->spineType != PartKind::customGroup || rider->type != PartType::hand) return;
   const bool left = follower.data->name == "handL";
   const engine::Point shoulder = rider->parent()->toContent(follower.world.apply({}));
-  (left ? added.clockwise : added.counterclockwise) =
-      monster_play_manager::shareOfLift(shoulder, rider->contentBounds().centre(), left, face_);
+  const double share = monster_play_manager::shareOfLift(shoulder, rider->contentBounds().centre(), left, face_);
+  if (left)
+    added.clockwise = share;
+  else
+    added.counterclockwise = share;
 }
 
 void MonsterPlayManager::follow() {

@@ -46,7 +46,7 @@ class MonsterPlayManager {
   CharacterPart* face_ = nullptr;
   std::shared_ptr<SpineAnimation> template_;
   std::optional<engine::skeleton::Skeleton> skeleton_;
-  std::vector<Rider> riders_;  // for each part
+  std::vector<Rider> riders_;  // one for each of `parts_`
   std::vector<Link> links_;
 };
 

@@ -22,13 +22,13 @@ std::string document(const std::string& name, const std::string& file) { return 
 std::shared_ptr<const SkeletonFile> SkeletonFile::load(const std::string& name, const std::string& file) {
   using namespace skeleton_file;
   auto& cached = lib::app().shared<Cache>()[document(name, file)];
-  auto held = cached.lock();
-  if (held) return held;
+  if (auto held = cached.lock()) return held;
   const auto skeleton = lib::Data::loadJson(document(name, file), resource);
   const auto layout = lib::Data::loadJson(document(name, "psd.json"), resource);
   if (!skeleton) throw engine::Error("cannot load " + document(name, file));
-  cached = held = std::make_shared<SkeletonFile>(name, *skeleton, layout ? &*layout : nullptr);
-  return held;
+  auto loaded = std::make_shared<const SkeletonFile>(name, *skeleton, layout ? &*layout : nullptr);
+  cached = loaded;
+  return loaded;
 }
 
 bool SkeletonFile::exists(const std::string& name) {

@@ -39,7 +39,7 @@ class SkeletonFile {
  private:
   void readLayout(const engine::Json&);
 
-  std::map<std::string, std::string> layoutSlots_;  // their names, by attachment
+  std::map<std::string, std::string> layoutSlots_;  // the slots' names in "psd.json", by attachment
 };
 
 }  // namespace app

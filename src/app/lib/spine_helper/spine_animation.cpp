@@ -26,7 +26,7 @@ std::string_view anyOf(std::string_view alternatives) {
   return all.empty() ? "" : all[lib::randomInt(0, static_cast<int>(all.size()) - 1)];
 }
 
-/// The fields of a command, parted by commas.
+/// The fields of a command, separated by commas. A missing one is empty.
 struct Fields {
   explicit Fields(std::string_view text) : all(lib::split(text, ',')) {}
   std::string text(size_t i) const { return std::string(i < all.size() ? all[i] : ""); }
@@ -50,7 +50,8 @@ void jump(TrackEntry& entry, const Event& fired, const Fields& fields) {
   entry.animation = std::move(copy);
 }
 
-/// Keys multiply the scale at rest, so a piece that waits for its turn can only be tiny. It would show as a speck.
+/// Whether a bone is scaled so small that its picture is meant to be hidden. Keys multiply the scale at rest, so that
+/// can't be 0 for a picture that appears later, and the picture would show as a speck.
 bool isFolded(const engine::skeleton::Bone& bone) {
   return std::min(std::abs(bone.totalScaleX), std::abs(bone.totalScaleY)) < 0.015;
 }
@@ -106,23 +107,15 @@ TrackEntry& SpineAnimation::play(int track, std::string_view animation, Animatio
   if (!entry.animation) return entry;  // a callback of the one before has ended it already
   spine_animation::setUp(entry, options);
   if (!entry.animation->events.empty())
-    entry.onEvent = [this, listener = AnimationOptions{.onEvent = std::move(options.onEvent)}](auto& by, auto& event) {
+    entry.onEvent = [this, listener = std::move(options.onEvent)](auto& by, auto& event) {
       steer(by, event, listener);
-      if (listener.onEvent) listener.onEvent(by, event);
+      if (listener) listener(by, event);
     };
   return entry;
 }
 
 TrackEntry& SpineAnimation::latePlay(int track, std::string_view animation, AnimationOptions options) {
   TrackEntry& entry = state.add(track, choose(animation, options.reverse), options.loop, options.delay / 1000);
-  spine_animation::setUp(entry, options);
-  return entry;
-}
-
-TrackEntry& SpineAnimation::insertPlay(int track, std::string_view animation, AnimationOptions options) {
-  const auto chosen = choose(animation, options.reverse);
-  TrackEntry& entry = state.insert(track, animation, options.loop, options.delay / 1000);
-  entry.animation = chosen;
   spine_animation::setUp(entry, options);
   return entry;
 }
@@ -138,17 +131,20 @@ bool SpineAnimation::checkPlay(int track, std::string_view animation, AnimationO
   return true;
 }
 
-void SpineAnimation::steer(TrackEntry& entry, const engine::skeleton::Event& event, const AnimationOptions& listener) {
+void SpineAnimation::steer(TrackEntry& entry, const engine::skeleton::Event& event,
+                           const AnimationOptions::OnEvent& listener) {
   using namespace spine_animation;
-  const size_t bar = event.name.find('_');
-  if (bar == event.name.npos) return;
-  const std::string_view command = std::string_view(event.name).substr(0, bar), rest = event.name.c_str() + bar + 1;
+  const std::string_view text = event.name;
+  const size_t underscore = text.find('_');
+  if (underscore == text.npos) return;
+  const std::string_view command = text.substr(0, underscore);
+  const std::string_view rest = text.substr(underscore + 1);
   if (command == "audio") {
     auto& sounds = *lib::app().sounds;
     if (const std::string key(anyOf(rest)); sounds.getInfo(key)) sounds.play(key);
   } else if (command == "animate") {
     const Fields fields(anyOf(rest));
-    play(fields.number(1, 0), fields.text(0), {.loop = fields.all.size() > 2, .onEvent = listener.onEvent});
+    play(fields.number(1, 0), fields.text(0), {.loop = fields.all.size() > 2, .onEvent = listener});
   } else if (command == "stop") {
     const Fields fields(rest);
     state.mixOut(fields.number(0, 0), lib::Settings(fields.text(1)).number("time", 0) / 1000);
@@ -212,8 +208,10 @@ void SpineAnimation::fill(Shown& shown, const Slot& slot) {
     shown.holder->setMatrix({});
     shown.mesh =
         shown.holder->add<lib::MeshGroup>(engine::Size{slot.attachment->width, slot.attachment->height}, mesh->uvs);
+    shown.mesh->insert(shown.object);
+  } else {
+    shown.holder->insert(shown.object);
   }
-  (shown.mesh ? shown.mesh : shown.holder)->insert(shown.object);
 }
 
 std::vector<engine::DisplayObject*> SpineAnimation::slotObjects() const {

@@ -4,8 +4,7 @@
 //   auto hand = group.add<SpineAnimation>("tutorial");
 //   hand->play(0, "play", {.loop = true});
 //
-// All times here are in ms. Only the engine's own `state` and `TrackEntry` count in the seconds of the skeleton's file;
-// nothing outside this class needs to read or write those.
+// All times here are in ms. Only the engine's own `state` and `TrackEntry` count in the seconds of the skeleton's file.
 //
 // Events inside its animations can steer it; "|" separates alternatives, of which a random one is taken:
 //   audio_KEY|KEY                      plays a sound
@@ -25,12 +24,13 @@ namespace app {
 
 struct AnimationOptions {
   using TrackEntry = engine::skeleton::TrackEntry;
+  using OnEvent = std::function<void(TrackEntry&, const engine::skeleton::Event&)>;
   bool loop = false, reverse = false;
   double timeScale = 1;
   double delay = 0;  // when queued: ms that the previous animation plays first; with 0 it plays to its end
   std::function<void()> onComplete = {};
-  /// Is called for every event, after its command has run. Events of a queued or inserted animation are ignored.
-  std::function<void(TrackEntry&, const engine::skeleton::Event&)> onEvent = {};
+  /// Is called for every event, after its command has run. Events of a queued animation are ignored.
+  OnEvent onEvent = {};
 };
 
 class SpineAnimation : public engine::Group {
@@ -52,18 +52,16 @@ class SpineAnimation : public engine::Group {
   /// move.
   std::function<void(double milliseconds)> onUpdate;
 
-  // These three throw for a name that `findAnimation` does not know.
+  // These two throw for a name that `findAnimation` does not know.
   engine::skeleton::TrackEntry& play(int track, std::string_view animation, AnimationOptions = {});
   /// Queues it behind all that the track holds.
   engine::skeleton::TrackEntry& latePlay(int track, std::string_view animation, AnimationOptions = {});
-  /// Plays it at once and keeps the track's queue, which goes on after it.
-  engine::skeleton::TrackEntry& insertPlay(int track, std::string_view animation, AnimationOptions = {});
   /// Plays it if the skeleton has it, and returns whether it has.
   bool checkPlay(int track, std::string_view animation, AnimationOptions = {});
   auto findAnimation(std::string_view animation) const { return file->data->findAnimation(animation); }
   /// Returns the length of one pass of an animation. Throws for an unknown name.
   double duration(std::string_view animation) const { return choose(animation, false)->duration * 1000; }
-  /// Returns how far the track's current animation has played, in its own time; 0 when nothing plays there.
+  /// Returns how far the track's current animation has played, in its own time, or 0 if nothing plays there.
   double playedTime(int track);
   /// Sets how long one animation blends into the next: for all pairs, or for one pair. It is 0 at first.
   void mixAll(double milliseconds) { state.mixAll(milliseconds / 1000); }
@@ -94,17 +92,18 @@ class SpineAnimation : public engine::Group {
     std::shared_ptr<const engine::skeleton::Attachment> attachment;
     std::shared_ptr<engine::Group> holder;  // follows the bone
     std::shared_ptr<engine::DisplayObject> object;
-    std::shared_ptr<lib::MeshGroup> mesh;  // between these two, for a mesh attachment
+    std::shared_ptr<lib::MeshGroup> mesh;  // lies between `holder` and `object`, for a mesh attachment
   };
   void onFrame(double time);
   void draw();
   void fill(Shown&, const engine::skeleton::Slot&);
   std::shared_ptr<const engine::skeleton::Animation> choose(std::string_view animation, bool reverse) const;
-  void steer(engine::skeleton::TrackEntry&, const engine::skeleton::Event&, const AnimationOptions&);
+  /// Runs the command in an event's name. An animation that this starts gets the same listener.
+  void steer(engine::skeleton::TrackEntry&, const engine::skeleton::Event&, const AnimationOptions::OnEvent&);
 
   SlotFactory createImage_;
-  std::vector<Shown> shown_;             // for each slot
-  std::vector<engine::Point> vertices_;  // of the mesh at hand
+  std::vector<Shown> shown_;             // one for each slot
+  std::vector<engine::Point> vertices_;  // a buffer for `draw`, so that a frame allocates nothing
   engine::ScopedSubscription frames_;
   std::optional<double> lastTime_;
   bool paused_ = false;

@@ -40,7 +40,7 @@ std::shared_ptr<engine::Shape> SpineAnimeCombine::addThumbnail(const std::string
   const std::string path = "assets/thumbnails/" + name + "_large.png";
   const auto scale = drawConfig().thumbScale(path);
   if (!scale) return nullptr;
-  auto image = lib::app().images->newBorderedImageRect(*this, path, 32);  // for outline and blur
+  auto image = lib::app().images->newBorderedImageRect(*this, path, 32);  // the border is room for outline and blur
   image->setScale((spine_->skeleton.flipX ? -1 : 1) / *scale, 1 / *scale);
   image->setPosition(spine_->position() + spine_->localBounds().centre());
   image->toBack();

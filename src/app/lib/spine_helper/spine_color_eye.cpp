@@ -12,8 +12,8 @@ namespace app {
 namespace spine_color_eye {
 
 constexpr double smallestTouch = 150;
-constexpr double deadZone = 60;                   // what is nearer is looked at straight
-constexpr double radiusX = 65, radiusY = 50;      // of the pull on the eyeball
+constexpr double deadZone = 60;                   // the eyes look ahead while the target is nearer than this
+constexpr double radiusX = 65, radiusY = 50;      // how far the gaze pulls the eyeball
 constexpr double stareSpeed = 7, restSpeed = 15;  // shares of the remaining way in a second
 
 PartOptions forEyes(PartOptions options) {

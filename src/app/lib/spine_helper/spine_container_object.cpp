@@ -11,7 +11,7 @@ SpineContainerObject::SpineContainerObject(const std::string& spineName, PartOpt
   main_ = static_cast<ContainerObject*>(spine()->getChildByName("main"));
   if (!main_) throw engine::Error(spineName + " shows no \"main\"");
   members_ = add<MemberContainer>();
-  members_->setMatrix(main_->toContentMatrix());  // the head itself stands nowhere yet
+  members_->setMatrix(main_->toContentMatrix());  // the head has no parent yet, so this is in its own coordinates
   frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { steerEyes(); });
 }
 

@@ -21,7 +21,7 @@ std::string keyOf(const CharacterPart& part) {
 struct Mismatch {
   double distance, scaleDifference;
 
-  /// 0 is right, 1 nearly right, 2 wrong.
+  /// Returns 0 for a part that is right, 1 for one that is nearly right, and 2 for a wrong one.
   int weight() const {
     if (distance > 192 || scaleDifference > 0.3) return 2;
     return distance > 128 || scaleDifference > 0.15 ? 1 : 0;

@@ -15,12 +15,12 @@ namespace app {
 /// What the score compares of a character.
 struct CharacterInformation {
   struct Entry {
-    engine::Point offset;  // of the part's middle from the body's, in content units
+    engine::Point offset;  // from the middle of the body to that of the part, in content units
     double scale = 1;
   };
-  /// By the parts' names: "eye/3_l", "roles1/princess/handL".
+  /// The entries by the parts' names: "eye/3_l", "roles1/princess/handL".
   std::map<std::string, std::vector<Entry>> transforms;
-  /// The number of entries.
+  /// Returns the number of entries.
   int num() const;
 };
 

@@ -29,7 +29,7 @@ class CustomPage {
 
   /// Returns the role group without any selection outline, as it is to be saved.
   engine::Group& finishedCharacter();
-  /// From 0 to 100; nothing outside a course.
+  /// Returns the score from 0 to 100, or nothing outside a course.
   std::optional<double> calculateScore() const;
 
   /// Puts the tools away: the picker bar slides out, and the face parts can no longer be taken one by one.
@@ -40,7 +40,7 @@ class CustomPage {
  private:
   /// One of these at a time has the fingers.
   enum class Tool { placing, painting, cutting, photo };
-  /// True while a page is open or a part is being dragged; no button works then.
+  /// Whether a page is open or a part is being dragged. No button works then.
   bool checkLocked() const { return tool_ != Tool::placing || drag_.isDragging(); }
   /// Takes the fingers from placing and gives them to a page. Returns false, and does nothing, while it is locked.
   [[nodiscard]] bool lock(Tool);
@@ -66,13 +66,13 @@ class CustomPage {
   const PickerConfig config_;
   Tool tool_ = Tool::placing;
 
-  // What shows something stands here in the order of the layers, the lowest first.
+  // These members add their display objects as they are constructed, so their order is that of the layers.
   const std::shared_ptr<engine::Group> view_;  // holds all but the cut page, which lies above it
   const std::shared_ptr<LayoutNode> frame_;
   const std::shared_ptr<engine::Group> roleGroup_;
   std::unique_ptr<ReferenceDiagram> referencePicture_;  // only in a course
   PartsPicker partsPicker_;
-  const std::shared_ptr<engine::Group> looseParts_;  // on their way out of a list, or thrown away
+  const std::shared_ptr<engine::Group> looseParts_;  // holds parts that leave a list or are thrown away
   StepController stepController_;
 
   RoleManager roleMgr_{scene_, roleGroup_, looseParts_};

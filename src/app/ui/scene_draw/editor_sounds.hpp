@@ -15,15 +15,15 @@ namespace app {
 /// The sound groups "build", "play" and "cut" are loaded for as long as it lives.
 class EditorSounds : public lib::SoundManager {
  public:
-  /// A pen or a paper was chosen.
+  /// Plays when a pen or a paper is chosen.
   void colorPick();
-  /// A part is taken up, stays where it was dropped, or is thrown away.
+  /// These play when a part is picked up, when it stays where it was dropped, and when it is thrown away.
   void blockDrag();
   void blockPlace();
   void blockVanish();
-  /// The camera's shutter.
+  /// Plays the camera's shutter.
   void capture();
-  /// A loop was closed with the scissors.
+  /// Plays when the scissors close a loop.
   void cutComplete();
 
   /// Keep the sound of scissors or pen going; call them at every move of the finger. `delta` is the squared length of

@@ -8,7 +8,7 @@
 namespace app {
 namespace {
 
-/// The head's own papers; for a horn on a drawn head also its hair and its other horns.
+/// Returns the head's own papers, and for a horn on a drawn head also its hair and its other horns.
 std::vector<Ground> groundsFor(const CharacterPart& part, CharacterPart& head) {
   std::vector<Ground> grounds;
   const auto add = [&](const auto& ground) {

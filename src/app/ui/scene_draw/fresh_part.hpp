@@ -11,7 +11,7 @@ namespace app {
 /// covers the real part, whose pictures are decoded beside the loop meanwhile.
 class PartIcon : public CharacterPart {
  public:
-  /// `thumbScale`: the size of the choice's large thumbnail against the part's own.
+  /// `thumbScale` is the size of the choice's large thumbnail relative to the part's own.
   PartIcon(PartChoice, double thumbScale);
   const char* kind() const override { return "icon"; }
 
@@ -34,13 +34,13 @@ class PartIcon : public CharacterPart {
 /// are sized for the group `role`.
 PartRef newDragItem(const PartChoice&, const engine::Group& role, const CharacterPart* head);
 
-/// The scale at which a head stands while its face is built.
+/// Returns the scale at which a head stands while its face is built.
 double headBuildScale(const CharacterPart& head);
-/// The scale at which a head is first put on its body.
+/// Returns the scale at which a head is first put on its body.
 double headCombineScale(const CharacterPart& head);
-/// The scale, in the head's coordinates, of a fresh member. It is also the middle of the size slider for that member.
+/// Returns the scale of a fresh member in the head's coordinates. It is also the middle of its size slider.
 double memberScale(const CharacterPart& member, const CharacterPart& head);
-/// The same for a body or a limb.
+/// Does the same for a body or a limb, in the role group's coordinates.
 double bodyPartScale(const CharacterPart&);
 
 }  // namespace app

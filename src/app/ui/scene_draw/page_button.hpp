@@ -12,8 +12,8 @@ inline constexpr double pageButtonMargin = 104, pageButtonWayOut = 220;
 
 struct PageButton {
   std::string name;
-  std::string image;     // file in "assets/images/scene/draw/buttons/"
-  engine::Point place;   // on the screen
+  std::string image;     // a file in "assets/images/scene/draw/buttons/"
+  engine::Point place;   // its middle on the screen while it is shown
   engine::Point wayOut;  // from there to its hidden position
   lib::Callback<> onRelease;
 };

@@ -18,7 +18,7 @@ using Picture = std::shared_ptr<engine::DisplayObject>;
 
 constexpr double narrowestCell = 128, cellHeight = 290;
 
-/// A role's part without a thumbnail is shown itself. Null when the role has no such part.
+/// Returns the body or limb itself as the picture of a cell that has no thumbnail, or null if the role lacks that part.
 Picture limbAsPicture(const PartChoice& choice) {
   if (!SpineAnimeCombine::exists(choice.spineName)) {
     const auto missing = std::make_shared<engine::Rectangle>(0, 0, 128, 128);
@@ -32,7 +32,10 @@ Picture limbAsPicture(const PartChoice& choice) {
   return part;
 }
 
-double gapAfter(PartType type) { return type == PartType::face ? 50 : traits(type).isMember ? 60 : 30; }
+double gapAfter(PartType type) {
+  if (type == PartType::face) return 50;
+  return traits(type).isMember ? 60 : 30;
+}
 
 }  // namespace part_list
 

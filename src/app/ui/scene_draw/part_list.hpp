@@ -16,9 +16,9 @@ class PartList : public lib::DragableScrollView {
     engine::Size size;
     bool hasCutCell = false;
     lib::Callback<> onCut = {};
-    /// A finger pulls a cell up. Returns the new part, at the origin of a group, or null.
+    /// Is called when a finger pulls a cell up. It returns the new part, at the origin of a group, or null.
     std::function<PartRef(const PartChoice&)> onNewItem = {};
-    /// That part now lies over its cell, whose picture has the given size on the screen, and waits for the finger.
+    /// Is called next, to hand that part the finger. It lies over its cell, whose picture has this size on the screen.
     lib::Callback<CharacterPart&, engine::TouchEvent&, engine::Size> onPulled = {};
   };
   PartList(const std::vector<PartChoice>&, Options);
@@ -32,7 +32,7 @@ class PartList : public lib::DragableScrollView {
     std::shared_ptr<engine::Rectangle> picture;
     std::string file;
   };
-  /// Null when the choice can't be shown at all.
+  /// Returns the picture for a cell, or null if the choice can't be shown at all.
   std::shared_ptr<engine::DisplayObject> pictureOf(const PartChoice&);
   /// Returns an empty picture of the file's size; null when the file is not among the assets.
   std::shared_ptr<engine::DisplayObject> lazyPicture(const std::string& file);

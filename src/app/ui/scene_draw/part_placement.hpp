@@ -11,7 +11,7 @@ namespace app {
 
 class PartPlacement : public DropZone {
  public:
-  /// `pickerTop`: the y of the picker bar's upper edge on the screen.
+  /// `pickerTop` is the y of the picker bar's upper edge on the screen.
   PartPlacement(lib::Context& scene, RoleManager&, PartDrag&, PartScaling&, double pickerTop);
 
   /// Rebuilds a saved character at the top of the screen. The head's place there is the one that it gets on its body.

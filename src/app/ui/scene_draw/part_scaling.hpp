@@ -12,13 +12,13 @@ namespace app {
 
 class PartScaling {
  public:
-  /// The scale target has changed. Tells the slider's value for it, from -1 to 1, or nothing when there is no target.
+  /// Is called with the slider's value for a new scale target, from -1 to 1, or with nothing when there is no target.
   lib::Callback<std::optional<double>> onTargetChange;
 
   /// Shows the part's drop shadow and lets it grow until its longer side is 6 units longer than at rest. It begins at
   /// `from` times its resting size.
   void lift(CharacterPart&, double from = 1);
-  /// How much larger than at rest the part is now.
+  /// Returns the part's present scale divided by its resting scale.
   static double swelling(const CharacterPart&);
   /// Gives a part its resting scale at once. Do so before it is measured or put into another group.
   void rest(CharacterPart&);

@@ -65,7 +65,8 @@ void PartsPicker::addCards(double shelfTop) {
     tab.chosenLook = addImage(*tab.card, "tab", {0.6, -1.2});
     tab.icon = addImage(*tab.card, traits(entry.type).name, {0.6, 0.6});
     tab.icon->setY(4);
-    tab.card->setPosition(lib::app().screen.l + (cardsOfStep[entry.step]++ + 0.5) * tab.card->width(),
+    const int place = cardsOfStep[entry.step]++;
+    tab.card->setPosition(lib::app().screen.l + (place + 0.5) * tab.card->width(),
                           shelfTop - tab.card->height() / 2 + 10);
     tab.card->setVisible(false);
     tab.card->listen<engine::TouchEvent>(scene_.guard([this, type = entry.type](engine::TouchEvent& touch) {
@@ -87,7 +88,7 @@ void PartsPicker::addLists(const engine::Bounds& shelf, const PickerConfig& conf
 
   for (const TabOfStep entry : tabOrder) {
     const auto choices = config.choices(entry.type);
-    const bool isRow = traits(entry.type).isMember;
+    const bool isEmptyFaceTab = traits(entry.type).isMember && choices.empty();
     const auto cut = [this, type = entry.type] {
       scene_.sndMgr->tap();
       onCut(type);
@@ -95,7 +96,7 @@ void PartsPicker::addLists(const engine::Bounds& shelf, const PickerConfig& conf
     const auto list = itemsGroup_->add<PartList>(
         choices,
         PartList::Options{.size = size,
-                          .hasCutCell = !config.disableCustomCut && !(isRow && choices.empty()),
+                          .hasCutCell = !config.disableCustomCut && !isEmptyFaceTab,
                           .onCut = scene_.guard(cut),
                           .onNewItem = scene_.guard([this](const PartChoice& choice) { return onNewItem(choice); }),
                           .onPulled = scene_.guard([this](CharacterPart& part, engine::TouchEvent& touch,
@@ -180,8 +181,10 @@ void PartsPicker::hide() { lib::objectTransOut(*view_, {.y = view_->height(), .t
 void PartsPicker::show() { lib::objectTransIn(*view_, {.y = 0, .transMgr = &scene_.transMgr}); }
 
 void PartsPicker::fade(engine::DisplayObject& object, bool visible) {
-  (visible ? lib::objectTransIn : lib::objectTransOut)(
-      object, {.time = 150, .alpha = visible ? 1 : 0, .transMgr = &scene_.transMgr});
+  if (visible)
+    lib::objectTransIn(object, {.time = 150, .alpha = 1, .transMgr = &scene_.transMgr});
+  else
+    lib::objectTransOut(object, {.time = 150, .alpha = 0, .transMgr = &scene_.transMgr});
 }
 
 void PartsPicker::makeColorButtonVisible(bool visible) { fade(*colorButton_, visible); }

@@ -26,7 +26,7 @@ class PartsPicker {
   /// A finger moves the slider, from -1 at the left to 1.
   lib::Callback<double> onScaleSlider;
 
-  /// The y of the bar's upper edge on the screen while it is shown, buttons included.
+  /// Returns the y of the bar's upper edge on the screen while it is shown, buttons included.
   double top() const { return top_; }
   /// Brings the tabs of a step, with the first one chosen. The old list is gone after 450 ms. The first call is
   /// instant.

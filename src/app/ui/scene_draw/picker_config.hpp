@@ -15,13 +15,13 @@ namespace app {
 struct PartChoice {
   PartType type = PartType::face;
   std::string spineName;    // "eye/3_r", "roles1/princess"
-  std::string prefix = {};  // of a role's part: "body", "handL", "handR", "legL" or "legR"
+  std::string prefix = {};  // for a part of a role: "body", "handL", "handR", "legL" or "legR"
 
-  /// The name of its cell in a list: "3_r", "princess-handL".
+  /// Returns the name of its cell in a list: "3_r", "princess-handL".
   std::string cellName() const;
   /// Whether it is the right one of a pair, which shows the left one's pictures mirrored.
   bool mirrored() const { return spineName.ends_with("_r"); }
-  /// The files of its picture in a list, and of the larger one that a finger drags. They may not exist.
+  /// Return the files of its picture in a list, and of the larger one that a finger drags. They may not exist.
   std::string thumbnail() const { return picturePath() + ".png"; }
   std::string largeThumbnail() const { return picturePath() + "_large.png"; }
 
@@ -38,7 +38,7 @@ struct PickerConfig {
   static PickerConfig everything();
   static PickerConfig forCourse(const CharacterDocument& course, std::mt19937_64& random);
 
-  /// The parts of one tab in their order. Every role gives a left and a right limb.
+  /// Returns the parts of one tab in their order. Every role gives a left and a right limb.
   std::vector<PartChoice> choices(PartType) const;
 };
 

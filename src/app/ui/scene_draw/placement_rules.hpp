@@ -1,6 +1,6 @@
 #pragma once
-// Where a dropped part may stay, and when a character has enough parts or too many. The rules only answer: their
-// callers move the parts and play the sounds. All points and boxes are on the screen, in content units.
+// Where a dropped part may stay, and when a character has enough parts or too many. The rules change nothing: their
+// callers move the parts and play the sounds. All points and boxes are in content coordinates.
 
 #include <functional>
 #include <span>
@@ -23,8 +23,8 @@ bool checkRegion(PartType, engine::Point origin, engine::Size, std::span<const G
 /// bodies and limbs get one unit more.
 bool checkWorkRegion(PartType, engine::Point origin, const engine::Bounds& region);
 
-/// The shift that brings a box into the region; (0, 0) when it lies inside. A box that sticks out on opposite sides
-/// meets the left or the upper edge.
+/// Returns the shift that brings a box into the region, or (0, 0) if it lies inside. A box that sticks out on opposite
+/// sides meets the left or the upper edge.
 engine::Point pushIntoRegion(const engine::Bounds& box, const engine::Bounds& region);
 
 /// Whether a character may keep `count` parts of the type. If not, the oldest one goes.

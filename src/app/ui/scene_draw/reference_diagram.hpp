@@ -20,7 +20,7 @@ class ReferenceDiagram {
   /// Slide the card out of the screen and back.
   void hide();
   void show();
-  /// The score of the build as it stands now, from 0 to 100.
+  /// Returns the score of the build as it stands now, from 0 to 100.
   double calculateScore() const;
   /// Raises the card above everything else in its parent.
   void toFront() { card_->toFront(); }

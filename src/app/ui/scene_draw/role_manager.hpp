@@ -19,9 +19,9 @@ class RoleManager {
   /// A part has come or gone.
   lib::Callback<> onChange;
 
-  /// The drawn head or the cut face; null until one is placed.
+  /// Returns the drawn head or the cut face, or null until one is placed.
   const PartRef& head() const { return head_; }
-  /// The children of the role group, the lowest first.
+  /// Returns the children of the role group, the lowest first.
   std::vector<PartRef> parts() const { return partsIn(*role); }
   /// Whether it stands in the role group or is a member of the head.
   bool holds(const CharacterPart&) const;
@@ -29,7 +29,7 @@ class RoleManager {
   bool hasRoomFor(const std::vector<PartRef>& newParts) const;
 
   // Each of these takes a part from any group and leaves it where it is on the screen.
-  /// The head before it is thrown away.
+  /// Makes a face the head, and throws the previous head away.
   void setHead(const PartRef&);
   /// Puts a face part on the head. Returns false when it was one too many, and the oldest of its type had to go.
   bool addMember(const PartRef&);

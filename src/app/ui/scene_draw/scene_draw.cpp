@@ -7,7 +7,6 @@
 #include "app/ui/status/loading.hpp"
 #include "engine/run.hpp"
 #include "lib/collections/data_manager.hpp"
-#include "lib/graphics/display_ext.hpp"
 
 namespace app {
 

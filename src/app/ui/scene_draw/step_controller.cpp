@@ -39,14 +39,10 @@ StepController::~StepController() { leftTopDetector_->remove(); }
 
 std::shared_ptr<lib::ImageButton> StepController::addButton(engine::Group& parent, const std::string& name,
                                                             const std::string& image, std::function<void()> onRelease) {
-  const auto onEvent = [this, onRelease](lib::ButtonEvent event) {
-    if (event.phase == lib::ButtonPhase::press) scene_.sndMgr->tap();
-    if (event.phase == lib::ButtonPhase::release) onRelease();
-  };
   auto button = lib::ui::newButton({.image = step_controller::imageFile(image),
                                     .overScale = 0.95,
                                     .type = lib::ButtonType::button,
-                                    .onEvent = scene_.guard(onEvent)});
+                                    .onEvent = WidgetHelper::tapThen(scene_, std::move(onRelease))});
   button->name = name;
   parent.insert(button);
   return button;
@@ -54,14 +50,14 @@ std::shared_ptr<lib::ImageButton> StepController::addButton(engine::Group& paren
 
 void StepController::addStepButtons() {
   using namespace step_controller;
-  backstep_ = addButton(*left_, "backstep", "back", [this] { changeStep(&lib::StepControl::backward); });
+  backstep_ = addButton(*left_, "backstep", "back", [this] { changeStep(Way::backward); });
   backstep_->setPosition(placeIn(Corner::left, *backstep_));
   backstep_->setVisible(false);
 
   nextstep_ = addButton(*right_, "nextstep", "next", [this] {
     scene_.transMgr.cancel(*nextstep_->face);
     nextstep_->face->setScale(1);
-    changeStep(&lib::StepControl::forward);
+    changeStep(Way::forward);
   });
   nextstep_->setPosition(placeIn(Corner::right, *nextstep_));
   nextstep_->setAlpha(0);
@@ -117,11 +113,15 @@ void StepController::next() {
   applyStep();
 }
 
-void StepController::changeStep(void (lib::StepControl::*move)()) {
+void StepController::changeStep(Way way) {
   using namespace step_controller;
   if (!checkCanTrigger()) return;
-  (control_.*move)();
-  if (skipsAttachStep_ && control_.getStep() == static_cast<int>(Step::attach)) (control_.*move)();
+  do {
+    if (way == Way::forward)
+      control_.forward();
+    else
+      control_.backward();
+  } while (skipsAttachStep_ && control_.getStep() == static_cast<int>(Step::attach));
 
   const auto blocker = lib::newTouchBlocker(*view_);
   engine::run().touches->takeAway();
@@ -153,18 +153,16 @@ void StepController::setCanGoToNextStep(bool can) {
 void StepController::setCanFinish(bool can) { go_->setVisible(can && step_ == Step::combine); }
 
 void StepController::hide() {
-  slideButtons(false);
+  const double way = backstep_->width();
+  lib::objectTransOut(*left_, {.x = -way, .transMgr = &scene_.transMgr});
+  lib::objectTransOut(*right_, {.x = way, .transMgr = &scene_.transMgr});
+  lib::objectTransOut(*tab_, {.y = -way, .transMgr = &scene_.transMgr});
   backTrigger_.cancelHide();
 }
 
-void StepController::show() { slideButtons(true); }
-
-void StepController::slideButtons(bool in) {
-  const auto slide = in ? lib::objectTransIn : lib::objectTransOut;
-  const double way = in ? 0 : backstep_->width();
-  slide(*left_, {.x = -way, .transMgr = &scene_.transMgr});
-  slide(*right_, {.x = way, .transMgr = &scene_.transMgr});
-  slide(*tab_, {.y = -way, .transMgr = &scene_.transMgr});
+void StepController::show() {
+  for (const auto& group : {left_, right_, tab_})
+    lib::objectTransIn(*group, {.x = 0, .y = 0, .transMgr = &scene_.transMgr});
 }
 
 }  // namespace app

@@ -17,16 +17,16 @@ class StepController {
   StepController(lib::Context& scene, engine::Group& parent, bool skipsAttachStep);
   ~StepController();
 
-  /// Asked at the release of next, backstep and go; on false they do nothing.
+  /// Is asked when the next, backstep or go button is released. On false the button does nothing.
   std::function<bool()> checkCanTrigger = [] { return true; };
   /// A step begins. After a button this comes 400 ms later, and the screen takes no touches until the editor has had
   /// another 550 ms to move its parts and lists.
   lib::Callback<Step> onStep;
   lib::Callback<> onFinish, onHomeBack;
 
-  /// During a change it is the old step until `onStep`.
+  /// During a change this returns the old step until `onStep` is called.
   Step getCurrentStep() const { return step_; }
-  /// Enters a step at once, and tells `onStep`.
+  /// Enters a step at once, and calls `onStep`.
   void setCurrentStep(Step);
   /// Enters the following step at once, whatever the buttons offer.
   void next();
@@ -49,9 +49,9 @@ class StepController {
   void addStepButtons();
   void addGoButton();
   void addHomeButton();
-  void changeStep(void (lib::StepControl::*move)());
+  enum class Way { backward, forward };
+  void changeStep(Way);
   void applyStep();
-  void slideButtons(bool in);
 
   lib::Context& scene_;
   const bool skipsAttachStep_;

@@ -25,20 +25,20 @@ class Builder : public Finger {
   using Finger::Finger;
 
   // What is there.
-  /// Head, body and limbs, the lowest first.
+  /// Returns head, body and limbs, the lowest first.
   std::vector<CharacterPart*> parts() const {
     std::vector<CharacterPart*> parts;
     for (const auto& child : static_cast<engine::Group&>(find("roleGroup")).children())
       parts.push_back(static_cast<CharacterPart*>(child.get()));
     return parts;
   }
-  /// Null when there is none.
+  /// Returns the head, or null.
   CharacterPart* head() const {
     const auto all = parts();
     const auto face = std::ranges::find_if(all, &CharacterPart::isFace);
     return face == all.end() ? nullptr : *face;
   }
-  /// From a place on the face, in the coordinates of its members, to the screen.
+  /// Converts a place on the face from the coordinates of its members to those of the screen.
   Point onFace(Point place) const { return head()->members()->toContent(place); }
 
   // Fingers.

@@ -53,7 +53,7 @@ class EditorSavingTest : public EditorFixture {
     return work;
   }
 
-  /// The boxes of all parts and members, measured from the first one's corner in units of a tablet.
+  /// Returns the boxes of all parts and members, measured from the first one's corner in units of a tablet.
   std::vector<double> places() {
     std::vector<double> numbers;
     const engine::Bounds first = child.parts().front()->contentBounds();
@@ -67,7 +67,7 @@ class EditorSavingTest : public EditorFixture {
     return numbers;
   }
 
-  /// Of the pixels of two thumbnails, the share that clearly differs.
+  /// Returns the share of the work's thumbnail that clearly differs from an earlier one.
   double thumbnailDifference(const engine::Picture& before, const Work& work) {
     const engine::Picture after = thumbnail(work);
     if (before.width != after.width || before.height != after.height) return 1;

@@ -9,7 +9,7 @@ namespace {
 using namespace app;
 
 struct BudgetTest : CharacterFixture {
-  /// A PNG whose header tells this size. Its pixels are missing.
+  /// Writes a PNG whose header tells this size. Its pixels are missing.
   void writePainting(const std::string& name, int width, int height) {
     const engine::Picture picture{width, height, std::vector<unsigned char>(size_t{4} * width * height)};
     ASSERT_TRUE(run.files->write(work.folder + name + ".png", engine::encodePng(picture).substr(0, 60)));

@@ -57,7 +57,7 @@ struct WorksTest : CharacterFixture {
     blot->setColor({0.1, 0.2, 0.9, 0.8});
     surface.canvas()->paintDirectly(blot);
   }
-  /// A painted rectangle.
+  /// Returns a character that is one painted rectangle.
   std::shared_ptr<CombinationObject> simple(double width = 100, double height = 100) {
     auto role = show<CombinationObject>(documentOf(Json::array({cutPart("body", {}, width, height, "large/1")})),
                                         PartOptions{});
@@ -85,7 +85,7 @@ struct WorksTest : CharacterFixture {
     for (const std::string& name : run.files->list("")) run.files->removeDirRecursive(name);
     for (const auto& [path, text] : files) write(path, text);
   }
-  /// All that the listed works consist of, after the app's next start.
+  /// Does what the app does at its start, and returns all files of the listed works.
   Tree worksAfterStart() {
     Works::tidyUp();
     Tree files;
@@ -98,7 +98,7 @@ struct WorksTest : CharacterFixture {
     return files;
   }
 
-  /// Two works, and a change to them that is broken off in every possible way.
+  /// Saves two works, and then breaks a change to them off in every possible way.
   void expectOldOrNew(const std::function<bool()>& change) {
     ASSERT_TRUE(Works::save({"first"}, *simple(60)) && Works::save({"second"}, *simple(80)));
     const Tree start = tree(), before = worksAfterStart();

@@ -23,7 +23,7 @@ class OwnCharacter : public EditorFixture {
   }
 
   std::vector<CharacterPart*> members(PartType type) const { return child.head()->members()->getMembersByKey(type); }
-  /// Of every surface in the character: its part's type, its paper and whether it is painted.
+  /// Returns a text for every surface in the character: its part's type, its paper and whether it is painted.
   std::multiset<std::string> surfaces() const {
     std::multiset<std::string> all;
     const auto note = [&](const CharacterPart& part) {
@@ -37,7 +37,7 @@ class OwnCharacter : public EditorFixture {
   engine::Picture thumbnailOf(const CharacterSource& work) {
     return engine::readPicture(run.files->path(work.folder + "thumb.png", engine::Directory::documents)).value();
   }
-  /// The share of the pixels that differ plainly.
+  /// Returns the share of the pixels that clearly differ.
   static double shareOfChanges(const engine::Picture& a, const engine::Picture& b) {
     int changed = 0;
     for (int y = 0; y < std::min(a.height, b.height); ++y)
@@ -88,8 +88,10 @@ TEST_F(OwnCharacter, PaintedAndPapered) {
   std::string onTop = "default";
   for (double y = -300; const auto& brush : DrawConfig::brushes) {
     artist.press(onTop);
-    artist.press(onTop = brush.preset);
-    artist.trace(arc(child.onFace({0, y += 60}), 120));
+    onTop = brush.preset;
+    artist.press(onTop);
+    y += 60;
+    artist.trace(arc(child.onFace({0, y}), 120));
   }
   artist.press("closeButton");
   EXPECT_EQ(members(PartType::mouth).at(0)->position(), mouthPlace) << "a painting finger drags nothing";

@@ -9,7 +9,7 @@
 #include "engine/graphics/renderer.hpp"
 #include "lines.hpp"
 
-/// Of two pictures of one size, in any channel of any pixel: 0 to 255.
+/// Returns the largest difference between two pictures of one size, in any channel of any pixel, from 0 to 255.
 inline int largestDifference(const std::vector<unsigned char>& a, const std::vector<unsigned char>& b) {
   int largest = 0;
   for (size_t i = 0; i < a.size(); ++i) largest = std::max(largest, std::abs(a[i] - b.at(i)));
@@ -23,7 +23,7 @@ class PagesFixture : public AppFixture {
     ctx.sndMgr = std::make_unique<app::EditorSounds>();
   }
 
-  /// One frame for each point.
+  /// Follows the line with a finger, in one frame for each point.
   void trace(const Line& line, bool lift = true) {
     down(line.front());
     for (const engine::Point point : std::span(line).subspan(1)) move(point);

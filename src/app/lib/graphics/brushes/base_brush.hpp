@@ -17,15 +17,15 @@ class BaseBrush {
   engine::Color color{0, 0, 0, 1};
   BrushMode mode = BrushMode::draw;
 
-  /// Color and mode stay.
+  /// Takes over the preset's tip, size, spacing and alpha. The colour and the mode stay as they are.
   void loadPreset(const BrushPreset&);
 
-  /// Never below the preset's smallest size.
+  /// Sets the side of a stamp in units, but no less than the preset's `minimalSize`.
   void setSize(double);
-  /// In sizes of the preset.
+  /// Sets the size as a multiple of the preset's own.
   void setSizeScale(double);
   double size() const { return size_; }
-  /// From stamp to stamp, in units.
+  /// Returns the distance from one stamp to the next, in units.
   double getDistance() const { return size_ * spacing_; }
 
   bool isEraserMode() const { return mode == BrushMode::erase; }
@@ -33,7 +33,7 @@ class BaseBrush {
   double totalAlpha() const { return totalAlpha_; }
   PreviewType previewType() const { return previewType_; }
 
-  /// Gives the stamps of a mesh their look; each has the whole texture.
+  /// Sets the tip, colour, alpha and blending on a mesh of stamps.
   void apply(engine::Shape& stamps) const;
 
  private:

@@ -11,12 +11,12 @@ enum class PreviewType { line, dot };
 
 struct BrushPreset {
   std::string_view name;
-  double size;                            // side of a stamp's square, in units
-  double spacing;                         // between stamps, as a share of the size
-  std::string_view tip = {};              // picture under the brushes' folder; none: a soft disc
+  double size;                            // the side of a stamp's square, in units
+  double spacing;                         // the distance between stamps, as a share of the size
+  std::string_view tip = {};              // a file in "assets/images/brushes/"; if empty, stamps are soft discs
   bool randomDirection = false;           // every stamp is turned at random
-  double alphaValue = 1;                  // of each stamp
-  std::optional<double> totalAlpha = {};  // of a whole stroke; none: as before
+  double alphaValue = 1;                  // the alpha of each stamp
+  std::optional<double> totalAlpha = {};  // the alpha of a whole stroke; if unset, the brush keeps the one that it has
   double minimalSize = 1;
   PreviewType previewType = PreviewType::line;
 };

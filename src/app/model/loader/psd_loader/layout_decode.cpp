@@ -11,7 +11,8 @@ using engine::Json;
 
 namespace {
 
-/// An element keeps its distance from these edges of the canvas as its distance from the screen's.
+/// Moves an element so that it is as far from the screen's edges as it was from the canvas's, for those edges that its
+/// setting "anchor" names.
 void applyAnchors(LayoutElement& element, engine::Size canvas) {
   const auto& screen = lib::app().screen;
   const std::string edges = element.setting.value("anchor").value_or("");

@@ -12,9 +12,9 @@ namespace app {
 
 struct LayoutElement {
   std::string key;   // the name that it is found by
-  std::string type;  // its picture
+  std::string type;  // the file name of its picture, without the ending
   lib::Settings setting;
-  double x = 0, y = 0;  // of its middle, with the anchors applied
+  double x = 0, y = 0;  // its middle on the screen, with the anchors applied
   double width = 0, height = 0, xScale = 1, yScale = 1;
   bool isGroup = false;
   std::vector<LayoutElement> children;  // the lowest first
@@ -24,7 +24,7 @@ struct LayoutDocument {
   std::vector<LayoutElement> layout;  // the lowest first
 };
 
-/// For the screen of this run.
+/// Reads a layout document and places its anchored elements for the present screen. Throws if it is damaged.
 LayoutDocument decodeLayout(const engine::Json&);
 
 }  // namespace app

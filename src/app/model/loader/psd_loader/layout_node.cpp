@@ -11,7 +11,7 @@ void LayoutNode::addChild(const std::shared_ptr<DisplayObject>& child) {
     child->remove();
 }
 
-/// Unlike `resetGroupCenter` it takes empty groups along: they are placeholders.
+/// Unlike `lib::resetGroupCenter` it also keeps empty groups in their places, because they are placeholders.
 void LayoutNode::centering() {
   const engine::Point centre = lib::getWorldPos(*this), shift = toLocal(centre);
   for (const auto& child : children()) child->setPosition(child->position() - shift);

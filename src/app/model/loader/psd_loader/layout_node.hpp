@@ -12,11 +12,11 @@ class LayoutNode : public engine::Group {
  public:
   explicit LayoutNode(std::string loadPath) : loadPath_(std::move(loadPath)) {}
 
-  /// Under its name. Of two with one name the first stays.
+  /// Inserts a child that `getChild` finds by its name. If that name is taken, the new child is removed instead.
   void addChild(const std::shared_ptr<engine::DisplayObject>&);
 
-  /// The element of that name, or at a path like "btns1/btns/close", wherever it was put since. Throws when the
-  /// document has none of that kind.
+  /// Returns the element of that name, or at a path like "btns1/btns/close", even if it has been moved to another group
+  /// since. Throws if there is none, or if it is no `T`.
   template <class T = engine::DisplayObject>
   std::shared_ptr<T> getChild(const std::string& path) const {
     if (auto child = std::dynamic_pointer_cast<T>(findChild(path))) return child;
@@ -37,11 +37,11 @@ class LayoutNode : public engine::Group {
   std::map<std::string, std::shared_ptr<engine::DisplayObject>> childrenDict_;
 };
 
-/// Carried by every object that a layout made.
+/// Is attached, with `data`, to every object that a layout made.
 struct LayoutInfo {
   std::shared_ptr<const LayoutElement> element;
 };
-/// What the document says of such an object.
+/// Returns the element from which an object was made. Throws for an object that no layout made.
 const LayoutElement& infoOf(const engine::DisplayObject&);
 
 }  // namespace app

@@ -38,15 +38,19 @@ struct LayoutBuilder {
 
   std::shared_ptr<DisplayObject> build(const LayoutElement& element) const {
     const lib::Settings& setting = element.setting;
-    const std::shared_ptr<DisplayObject> object = element.isGroup               ? group(element)
-                                                  : setting.value("rect")       ? rectangle(element)
-                                                  : setting.isOn("placeholder") ? placeholder(element)
-                                                                                : image(element);
+    const auto object = create(element);
     object->name = element.key;
     object->data<LayoutInfo>().element = {document, &element};
     object->setVisible(!setting.isOn("hide"));
     if (setting.value("button")) lib::Component::add<lib::Button>(*object);
     return object;
+  }
+
+  std::shared_ptr<DisplayObject> create(const LayoutElement& element) const {
+    if (element.isGroup) return group(element);
+    if (element.setting.value("rect")) return rectangle(element);
+    if (element.setting.isOn("placeholder")) return placeholder(element);
+    return image(element);
   }
 
   std::shared_ptr<DisplayObject> group(const LayoutElement& element) const {
@@ -94,8 +98,8 @@ struct LayoutBuilder {
 
   /// "ref=show.psd,panel" borrows the picture of another layout.
   std::string imageFile(const LayoutElement& element) const {
-    const std::string ref = element.setting.value("ref").value_or(""),
-                      ending = "." + element.setting.value("ext").value_or("png");
+    const std::string ref = element.setting.value("ref").value_or("");
+    const std::string ending = "." + element.setting.value("ext").value_or("png");
     const std::string separator = ".psd,";
     const size_t end = ref.find(separator);
     if (end == ref.npos) return LayoutLoader::getImagePath(layoutPath) + element.type + ending;

@@ -12,14 +12,15 @@
 namespace app {
 
 struct LayoutLoader {
-  /// It stands nowhere yet. `data`: in place of the layout's own document.
+  /// Builds a layout into a new group that has no parent yet. If `data` is given, it replaces the layout's own
+  /// document.
   static std::shared_ptr<LayoutNode> createLayoutNode(const std::string& layoutPath,
                                                       std::shared_ptr<const LayoutDocument> data = {});
-  /// Shared with whoever holds it already; in test mode read anew.
+  /// Returns the decoded document. It is cached while anybody holds it, but in test mode it is always read anew.
   static std::shared_ptr<const LayoutDocument> createLayoutJson(const std::string& layoutPath);
-  /// The folder of its pictures, with a closing "/".
+  /// Returns the folder of the layout's pictures, with a closing "/".
   static std::string getImagePath(const std::string& layoutPath);
-  /// Another object like one that this layout made, as it was at first.
+  /// Builds an object of this layout once more from its element. Later changes to the original are not copied.
   static std::shared_ptr<engine::DisplayObject> clone(const std::string& layoutPath, const engine::DisplayObject&);
 };
 

@@ -22,6 +22,7 @@ class BrushSelector : public engine::Group {
   /// The first brush lies on top, at the origin.
   explicit BrushSelector(lib::Context&, Spread = Spread::right);
 
+  /// Spreads the buttons out.
   void pop();
   /// Stacks the buttons under the one that is on top.
   void shrink();

@@ -1,7 +1,7 @@
 #pragma once
 // The editor's colouring mode: two tabs at the top, the papers or the pens at the left edge, and a close button. While
 // it is open the character stands in the middle of the free space, and a finger covers its parts with the chosen paper
-// or paints on them. Whoever opens the page must keep the parts from being dragged until it tells `Close`.
+// or paints on them. Whoever opens the page must keep the parts from being dragged until it sends `Close`.
 
 #include "app/ui/scene_draw/color/color_picker.hpp"
 #include "app/ui/scene_draw/color/colorist.hpp"
@@ -25,7 +25,11 @@ class ColorPage : public engine::Group {
   static engine::Point freeMiddle();
 
  private:
-  enum class State { daemon, ready, transition };  // closed; open; open while the pickers swap
+  enum class State {
+    daemon,      // closed
+    ready,       // open
+    transition,  // open, while the pickers swap
+  };
   enum class Event { show, hide, changeTab, transComplete };
   enum class Tab { material, draw };
 

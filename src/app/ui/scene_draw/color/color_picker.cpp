@@ -15,7 +15,7 @@ namespace app {
 namespace color_picker {
 
 constexpr double pitch = 120;                   // from one pen to the next
-constexpr double restingX = 28, currentX = 92;  // of a pen's middle, from the left edge of the screen
+constexpr double restingX = 28, currentX = 92;  // from the left edge of the screen to a pen's middle
 
 std::shared_ptr<engine::Image> addPenImage(engine::Group& parent, std::string_view file) {
   return lib::app().images->newImageRect(parent, "assets/images/scene/draw/brush_menu/" + std::string(file));

@@ -15,7 +15,7 @@ namespace app {
 namespace material_picker {
 
 constexpr double pitch = 132;                   // from one sample to the next; they are higher, and so overlap
-constexpr double restingX = 40, currentX = 88;  // of a sample's middle, from the left edge of the screen
+constexpr double restingX = 40, currentX = 88;  // from the left edge of the screen to a sample's middle
 
 std::string thumbnailOf(std::string_view id) { return DrawConfig::getTexturePath("thumbnail/" + std::string(id)); }
 

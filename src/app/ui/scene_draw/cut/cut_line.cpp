@@ -47,14 +47,15 @@ std::optional<size_t> CutLine::nearlyClosedLoopStart(double reach) const {
   const Cell first = cellOf(end - Point{reach, reach});
   const Cell last = cellOf(end + Point{reach, reach});
   std::optional<size_t> nearest;
+  double smallestGap = reach;
   for (int row = first.row; row <= last.row; ++row)
     for (int column = first.column; column <= last.column; ++column) {
       const auto found = latestInCell_.find(Cell{column, row}.key());
       if (found == latestInCell_.end()) continue;
       for (std::optional index = found->second; index; index = earlierInCell_[*index]) {
         const double gap = lib::distance(points_[*index], end);
-        if (*index + cut_line::shortestLoop > points_.size() || gap > reach) continue;
-        reach = gap;
+        if (*index + cut_line::shortestLoop > points_.size() || gap > smallestGap) continue;
+        smallestGap = gap;
         nearest = index;
       }
     }

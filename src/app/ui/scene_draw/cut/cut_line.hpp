@@ -21,7 +21,7 @@ class CutLine {
  public:
   explicit CutLine(engine::Point start) { append(start); }
 
-  /// Never empty.
+  /// Returns the points from the start on. There is always at least one.
   const std::vector<engine::Point>& points() const { return points_; }
 
   /// Adds one point on the way to a target. Returns false when the line has arrived there.
@@ -49,8 +49,9 @@ class CutLine {
   void append(engine::Point);
 
   std::vector<engine::Point> points_;
-  std::vector<std::optional<size_t>> earlierInCell_;       // for each point
+  // The points of each cell form a linked list of indices, from the latest back to the first.
   std::unordered_map<std::int64_t, size_t> latestInCell_;  // by the cell's key
+  std::vector<std::optional<size_t>> earlierInCell_;       // by the point's index
 };
 
 }  // namespace app

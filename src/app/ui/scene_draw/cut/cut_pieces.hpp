@@ -24,12 +24,13 @@ class CutPieces : public engine::Group {
   const std::shared_ptr<CutPart>& target() const { return target_; }
   bool empty() const { return !target_ || target_->pieces().empty(); }
 
-  /// The piece keeps its place on the screen.
+  /// Adds a piece to the part. It keeps its place on the screen.
   void addPiece(const std::shared_ptr<CutoffObjectFree>&);
   /// Removes a piece, with the sound of a part that vanishes.
   void throwAway(CutoffObjectFree&);
   /// While another sheet is cut, the pieces are faint contours and take no touches. A drag under way ends.
   void showContours();
+  /// Undoes `showContours`.
   void showWhole();
 
  private:

@@ -50,10 +50,9 @@ void Capture::showMenu() {
 void Capture::callCamera() {
   removePage();
   blocker_->setColor(behindCamera);
+  const auto editShot = [this](const Picture& shot) { editPicture(shot, guard([this] { callCamera(); })); };
   page_ = add<CameraFaceView>(ctx_, coverType_,
-                              CameraFaceView::Exits{.onShot = guard([this](const std::shared_ptr<DisplayObject>& shot) {
-                                                      editPicture(shot, false);
-                                                    }),
+                              CameraFaceView::Exits{.onShot = guard(editShot),
                                                     .onFailure = guard([this] { showMenu(); }),
                                                     .onClose = guard([this] { close(); })});
 }
@@ -70,23 +69,23 @@ void Capture::onPicked(const engine::PhotoPicker::Answer& answer) {
   awaitingPick_.cancel();
   auto& run = engine::run();
   if (answer.photo) {
-    editPicture(fittedToScreen(run.textures->make(*answer.photo)), true);
+    editPicture(fittedToScreen(run.textures->make(*answer.photo)));
   } else if (!answer.noLibrary) {
     showMenu();
   } else if (run.device->simulator) {
-    editPicture(fittedToScreen(run.textures->load("assets/character.png")), true);
+    editPicture(fittedToScreen(run.textures->load("assets/character.png")));
   } else {
     close();
     engine::alert("Engine", "This device does not have a photo library.", {"OK"});
   }
 }
 
-void Capture::editPicture(const std::shared_ptr<DisplayObject>& photo, bool isFromAlbum) {
+void Capture::editPicture(const std::shared_ptr<DisplayObject>& photo, lib::Callback<> onBack) {
   removePage();
   blocker_->setColor(behindPhoto);
   EditUI::Exits exits{.onConfirm = guard([this](const Picture& picture) { onComplete(picture); }),
-                      .onClose = guard([this] { close(); })};
-  if (!isFromAlbum) exits.onBack = guard([this] { callCamera(); });
+                      .onClose = guard([this] { close(); }),
+                      .onBack = std::move(onBack)};
   page_ = add<EditUI>(ctx_, photo, coverType_, std::move(exits));
 }
 

@@ -26,10 +26,11 @@ CaptureSelectMenu::CaptureSelectMenu(lib::Context& ctx, const Choices& choices) 
   extend(ui.getLayout());
 
   const auto wire = [&](const std::string& path, const lib::Callback<>& onChoice) {
-    return ui.registerButton(path, ctx.guard([&ctx] { ctx.sndMgr->tap(); }), guard([this, onChoice] {
-                               setVisible(false);
-                               onChoice();
-                             }));
+    const auto choose = [this, onChoice] {
+      setVisible(false);
+      onChoice();
+    };
+    return ui.registerButton(path, ctx.guard([&ctx] { ctx.sndMgr->tap(); }), guard(choose));
   };
   wire("board/close", choices.onClose);
   const auto cameraEntry = wire("take_photo", choices.onTakePhoto);

@@ -1,6 +1,6 @@
 #pragma once
 // The popup that asks where the face photo shall come from. It offers the camera only where there is one, and never on
-// Android. It is hidden at first, and hides again before it tells a choice.
+// Android. It is hidden at first, and hides again before it calls back.
 
 #include "app/ui/status/transform.hpp"
 #include "lib/system/callback.hpp"

@@ -9,14 +9,19 @@ PhotoPage::PhotoPage(lib::Context& ctx, const std::string& coverImagePath)
     : ctx_(ctx), underCover_(add<Group>()), cover_(add<FaceCover>(coverImagePath)), buttons_(add<Group>()) {}
 
 std::shared_ptr<lib::ImageButton> PhotoPage::addButton(const ButtonSpec& spec) {
-  const auto button = lib::ui::newButton(
-      {.image = LayoutLoader::getImagePath("camera_buttons") + (spec.image.empty() ? spec.name : spec.image) + ".png",
-       .overScale = 0.95,
-       .type = lib::ButtonType::button,
-       .onEvent = guard([this, spec](lib::ButtonEvent event) {
-         if (event.phase == lib::ButtonPhase::press) spec.onPress ? spec.onPress() : ctx_.sndMgr->tap();
-         if (event.phase == lib::ButtonPhase::release) spec.onRelease();
-       })});
+  const auto onEvent = [this, spec](lib::ButtonEvent event) {
+    if (event.phase == lib::ButtonPhase::release) spec.onRelease();
+    if (event.phase != lib::ButtonPhase::press) return;
+    if (spec.onPress)
+      spec.onPress();
+    else
+      ctx_.sndMgr->tap();
+  };
+  const std::string image = spec.image.empty() ? spec.name : spec.image;
+  const auto button = lib::ui::newButton({.image = LayoutLoader::getImagePath("camera_buttons") + image + ".png",
+                                          .overScale = 0.95,
+                                          .type = lib::ButtonType::button,
+                                          .onEvent = guard(onEvent)});
   button->name = spec.name;
   buttons_->insert(button);
   return button;

@@ -15,11 +15,10 @@ class PhotoPage : public engine::Group {
   /// `coverImagePath` is the image whose shape the hole has.
   PhotoPage(lib::Context&, const std::string& coverImagePath);
 
-  /// Adds a button that shows the picture of its name, or else `image`. It plays the tap sound, or else `onPress`.
   struct ButtonSpec {
     std::string name;
-    std::string image = {};
-    lib::Callback<> onPress = {};
+    std::string image = {};        // the name of its picture, if that is not its own name
+    lib::Callback<> onPress = {};  // is called in place of the tap sound
     lib::Callback<> onRelease;
   };
   std::shared_ptr<lib::ImageButton> addButton(const ButtonSpec&);
@@ -30,7 +29,7 @@ class PhotoPage : public engine::Group {
   void onRemove() override { timers_.cancelAll(); }
 
   lib::Context& ctx_;
-  // From the bottom up.
+  // The layers, the lowest first.
   const std::shared_ptr<engine::Group> underCover_;
   const std::shared_ptr<FaceCover> cover_;
 
