@@ -2,6 +2,7 @@
 
 #include "app/lib/graphics/material.hpp"
 #include "app/lib/spine_helper/draw_config.hpp"
+#include "app/lib/spine_helper/member_container.hpp"
 #include "app/lib/spine_helper/spine_animation.hpp"
 #include "app/model/loader/psd_loader/loader.hpp"
 #include "app/ui/scene_draw/color/color_page.hpp"
