@@ -1,6 +1,8 @@
 #include "app/games/dancing/dance_game.hpp"
 
 #include "app/ui/components/dancer_gallery_manager.hpp"
+#include "engine/audio/audio.hpp"
+#include "engine/run.hpp"
 
 namespace app::dancing {
 
