@@ -5,9 +5,8 @@
 //   child.copy(course, 40);
 //   EXPECT_EQ(finish().score, 100);
 
-#include "app/lib/scene_helper.hpp"
+#include "../screens.hpp"
 #include "app/model/course.hpp"
-#include "app/ui/status/loading.hpp"
 #include "app_fixture.hpp"
 #include "builder.hpp"
 #include "config/start.hpp"
@@ -22,10 +21,10 @@ class EditorFixture : public AppFixture {
   }
 
   explicit EditorFixture(engine::RunOptions options = tablet()) : AppFixture(std::move(options)) {
-    run.scenes->add("blank", [] { return std::make_unique<Blank<MyScene>>(); });
+    standIn({"blank"});
     config::startWith("blank");
-    run.scenes->add(SceneInfo::home().name, [] { return std::make_unique<Blank<MyScene>>(); });
-    run.scenes->add(SceneInfo::draw_complete().name, [] { return std::make_unique<Result>(); });
+    standIn(SceneInfo::home());
+    standIn<DrawCompleteParams>(SceneInfo::draw_complete());
   }
 
   /// Enters the editor and waits until its lists stand still.
@@ -43,7 +42,7 @@ class EditorFixture : public AppFixture {
   DrawCompleteParams finish() {
     child.confirm();
     child.wait(600);
-    const auto result = dynamic_cast<Result&>(*run.scenes->current()).info;
+    const auto result = sceneParams<DrawCompleteParams>();
     child.wait(600);
     return result;
   }
@@ -52,14 +51,7 @@ class EditorFixture : public AppFixture {
     gotoScene({"blank"});
     child.wait(100);
   }
-  bool inEditor() const { return run.scenes->current()->name() == SceneInfo::draw().name; }
-
-  /// Stands in for the screens before and after the editor, which have tests of their own.
-  template <class Base>
-  class Blank : public Base {
-    void onCreate() override { Loading::destroy(); }
-  };
-  using Result = Blank<SceneWith<DrawCompleteParams>>;
+  bool inEditor() const { return isAt(SceneInfo::draw()); }
 
   Builder child{run};
 };

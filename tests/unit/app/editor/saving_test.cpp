@@ -275,7 +275,7 @@ TEST_F(EditorSavingTest, ASuspendSavesOnlyAConfirmedBuildAndThatOnce) {
   EXPECT_EQ(Works::list().size(), 1);
   run.resume();
   child.wait(600);
-  EXPECT_EQ(dynamic_cast<Result&>(*run.scenes->current()).info.pageNo, 3);
+  EXPECT_EQ(sceneParams<DrawCompleteParams>().pageNo, 3);
   EXPECT_EQ(Works::buildCount(), 1);
 }
 
