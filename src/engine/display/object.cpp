@@ -192,10 +192,12 @@ void DisplayObject::setBoxless(bool boxless) {
 /// Marks the cached boxes of the object and its ancestors as stale.
 void DisplayObject::resized() {
   DisplayObject* object = this;
-  for (Group* group = parent_; group && group->innerMeasured_; object = group, group = group->parent_) {
+  for (Group* group = parent_; group && group->innerMeasured_; group = group->parent_) {
     const bool inside = object->measured_ && liesWithin(object->outerBox_, group->innerBox_);
     group->onlyChanged_ = inside ? object : nullptr;
-    group->innerMeasured_ = object->measured_ = false;
+    group->innerMeasured_ = false;
+    object->measured_ = false;
+    object = group;
   }
   object->measured_ = false;
   if (Group* group = object->parent_; group && group->onlyChanged_ != object) group->onlyChanged_ = nullptr;

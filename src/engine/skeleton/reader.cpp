@@ -104,10 +104,11 @@ std::optional<MeshData> readMesh(const Json& record, size_t bones, double scale)
       continue;
     }
     if (at == places.size()) return {};
-    for (double count = places[at++]; count > 0; --count, at += 4) {
+    for (double count = places[at++]; count > 0; --count) {
       if (at + 4 > places.size() || places[at] < 0 || places[at] >= bones) return {};
       mesh.pulls.push_back(
           {vertex, static_cast<int>(places[at]), Point{places[at + 1], places[at + 2]} * scale, places[at + 3]});
+      at += 4;
     }
   }
   for (const double corner : numbers(record, "triangles")) {

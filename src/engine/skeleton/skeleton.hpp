@@ -88,8 +88,8 @@ class Skeleton {
   void verticesOf(const Slot& slot, std::vector<Point>& vertices) const;
 
   Color color;
-  bool flipX = false,
-       flipY = true;  // y is flipped by default, because it points up in documents and down on the screen
+  /// y is flipped by default, because it points up in documents and down on the screen.
+  bool flipX = false, flipY = true;
 
  private:
   std::shared_ptr<const SkeletonData> data_;

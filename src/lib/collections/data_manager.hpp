@@ -22,8 +22,8 @@ struct Data {
   [[nodiscard]] static bool save(const std::string& name, const Json&, Directory = Directory::documents);
 
   /// Returns the record. If there is none, it saves and returns `init`. If the record is damaged, or if `init` is an
-  /// array or an object and the record is not the same, it returns `init` and leaves the file alone. Without `init` the
-  /// fallback is an empty object, which is not saved.
+  /// array or an object and the record has another type, it returns `init` and leaves the file alone. Without `init`
+  /// the fallback is an empty object, which is not saved.
   static Json load(const std::string& name, const Json& init = {}, Directory = Directory::documents);
 
   /// Returns the content of any JSON file, or nothing if it is missing or damaged.

@@ -165,8 +165,11 @@ TEST_F(Widgets, ACounterFiresWithinItsRangeHoweverMuchItIsSpedUp) {
   for (int i = 0; i < 100; ++i) counter.speedUp();
   while (!counter.run()) continue;
   std::set<int> periods;
-  for (int frame = 0, since = 1; frame < 500; ++frame, ++since)
+  int since = 0;
+  for (int frame = 0; frame < 500; ++frame) {
+    ++since;
     if (counter.run()) periods.insert(std::exchange(since, 0));
+  }
   EXPECT_THAT(periods, ElementsAre(5, 6, 7));
 }
 

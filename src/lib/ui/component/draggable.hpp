@@ -12,8 +12,8 @@
 namespace lib {
 
 struct DragEvent : engine::TouchEvent {
-  double dx = 0,
-         dy = 0;  // in `onMoved`, the finger's move since the last event, in the coordinates of the target's parent
+  /// In `onMoved`, the finger's move since the last event, in the coordinates of the target's parent.
+  double dx = 0, dy = 0;
 };
 
 class Draggable : public Component {
