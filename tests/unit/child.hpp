@@ -26,7 +26,7 @@
 #include "lib/math/geometry.hpp"
 #include "lib/ui/button/base_button.hpp"
 
-/// Parents first.
+/// Visits all objects that can be seen or touched, parents before their children.
 inline void eachVisible(engine::DisplayObject& object, const std::function<void(engine::DisplayObject&)>& visit) {
   if (!object.visible() && !object.hitTestable()) return;
   visit(object);
@@ -38,7 +38,7 @@ class Child {
  public:
   Child(engine::Run& run, unsigned seed) : run_(run), random_(seed) {}
 
-  /// Ends with all fingers off the screen; what they started may still be running.
+  /// Plays so many gestures, and ends with all fingers off the screen. What they started may still be running.
   void play(int gestures) {
     for (; gestures > 0; --gestures) {
       const int kind = pick(100);
@@ -71,7 +71,7 @@ class Child {
   double between(double low, double high) { return low + (high - low) * pick(10'000) / 10'000; }
   engine::Point way(double length) { return lib::rotateAboutPoint({length, 0}, {}, between(0, 360)); }
 
-  /// Mostly at something that listens.
+  /// Returns a point on the screen, mostly on an object that listens to touches.
   engine::Point aim() {
     const auto screen = engine::Bounds::around({768, 1024}, run_.screen.visible);
     std::vector<engine::Bounds> boxes;
@@ -84,7 +84,7 @@ class Child {
             std::clamp(between(box.yMin, box.yMax), screen.yMin, screen.yMax)};
   }
 
-  /// With the next finger that is free.
+  /// Begins a stroke with the next finger that is free, and waits for one if need be.
   void begin(engine::Point from, engine::Point way, int frames) {
     while (std::ranges::all_of(fingers_, [](auto& finger) { return finger.has_value(); })) frame();
     *std::ranges::find(fingers_, false, &std::optional<Stroke>::has_value) = Stroke{from, way, frames};
@@ -105,7 +105,7 @@ class Child {
     }
   }
 
-  /// The fingers stay where they are, and go on afterwards.
+  /// Suspends the app for a frame. The fingers stay where they are, and go on afterwards.
   void putDown() {
     run_.suspend();
     frame();
@@ -130,7 +130,7 @@ class Child {
   std::array<std::optional<Stroke>, 5> fingers_;
 };
 
-/// What lives in a run.
+/// Counts what lives in a run. Two counts at the same place differ if something has leaked in between.
 struct Census {
   explicit Census(const engine::Run& run)
       : objects(run.living.objects),
@@ -147,7 +147,7 @@ struct Census {
   }
 };
 
-/// Of a screen that has come to rest: touches that are held, covers that are up and buttons that look pressed.
+/// Lists what a screen at rest must not have: touches that are held, covers that are up and buttons that look pressed.
 inline std::string whatIsStuck(engine::Run& run) {
   std::string stuck = run.touches->count() > 0 ? "a touch; " : "";
   eachVisible(*run.stage, [&](engine::DisplayObject& object) {

@@ -1,5 +1,6 @@
 #pragma once
-// Runs one job at a time on a thread beside the loop. The loop never waits for it, except when the worker is destroyed.
+// A thread for a job that waits for a device until it is told to stop, such as the camera. The loop never waits for it,
+// except when the worker is destroyed. Short computations go to the `ThreadPool` instead.
 //
 //   worker.start([result](std::stop_token stop) { while (!stop.stop_requested()) ... });
 

@@ -1,5 +1,5 @@
 #pragma once
-// Does slow work on a thread beside the loop, one job after the other, and hands each result back in a later frame.
+// Does slow work with files beside the loop, one job after the other, and hands each result back in a later frame.
 //
 //   jobs.add([path] { return readPicture(path); }, [this](auto& picture) { show(picture); });
 //

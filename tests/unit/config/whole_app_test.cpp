@@ -264,7 +264,7 @@ class WholeAppTest : public testing::TestWithParam<engine::RunOptions> {
       if (guide.shown(place.mark)) text += " " + place.mark;
     return text;
   }
-  /// Everything that a work needs, with the sizes of the pictures.
+  /// Returns a text that changes with a work's document and with the sizes of its pictures.
   std::string contentOf(const Work& work) {
     require(!work.document().info.empty(), work.name + " has parts");
     std::vector<std::string> pictures = work.paintFiles();
@@ -296,7 +296,7 @@ class WholeAppTest : public testing::TestWithParam<engine::RunOptions> {
       require(!run.audio->isActive(channel), "no other sound goes on");
     require(run.files->list("", engine::Directory::temporary).empty(), "no fetched file is left");
   }
-  /// Notes in each frame which works are at the child's mercy.
+  /// Notes in each frame which works the child may have changed or deleted.
   void watchWorks() {
     if (const auto* editor = dynamic_cast<SceneWith<DrawParams>*>(run.scenes->current())) {
       if (editor->info.sceneData.mode == SceneData::Mode::reedit)
@@ -307,7 +307,7 @@ class WholeAppTest : public testing::TestWithParam<engine::RunOptions> {
       });
     }
   }
-  /// Of a fresh visit of the home screen, with the same dancers each time: the works stand aside for it.
+  /// Counts at a fresh visit of the home screen. The works are hidden meanwhile, so that the dancers are always the same.
   Census censusAtHome() {
     const auto list = run.files->read("saved.data");
     EXPECT_TRUE(run.files->write("saved.data", "[]"));

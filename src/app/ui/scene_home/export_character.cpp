@@ -21,7 +21,7 @@ bool check(const engine::Result& result, const std::string& path) {
   return static_cast<bool>(result);
 }
 
-bool empty(const std::string& folder) {
+bool emptyFolder(const std::string& folder) {
   auto& files = *engine::run().files;
   return check(files.removeDirRecursive(folder, engine::Directory::documents, files.isDirectory(folder)), folder);
 }
@@ -86,7 +86,7 @@ void TestExportCharacter::exportWork(const Work& work) {
   if (const auto warning = find("incomplete")) warning->remove();
   const auto character = add<CombinationObject>(work.document(), PartOptions{.noShadow = true});
   character->setPosition(lib::app().screen.cx, lib::app().screen.cy);
-  const bool emptied = export_character::empty(folder);
+  const bool emptied = export_character::emptyFolder(folder);
 
   timerMgr.setTimeout(1000, [=, this, pictures = exportPictures(*character)] {
     timerMgr.setTimeout(1000, [this] { picker_->show(); });
@@ -98,7 +98,7 @@ void TestExportCharacter::exportWork(const Work& work) {
   });
 }
 
-/// It takes the place of an earlier line of that name.
+/// Shows a line of red text, in place of an earlier line of that name.
 void TestExportCharacter::showLine(const std::string& text, const char* lineName, double belowTop) {
   if (const auto earlier = find(lineName)) earlier->remove();
   const auto line =

@@ -11,11 +11,11 @@ namespace app {
 namespace {
 
 constexpr size_t mostDancingWorks = 3;
-/// In content units. A larger one would hide its neighbours or the moon.
+/// The size is in content units. A larger dancer would hide its neighbours or the moon.
 constexpr engine::Size largestDancer{480, 760};
 constexpr std::array danceList{"home1", "home2"};
 
-/// With its feet on the lower edge of the place.
+/// Puts a dancer into a place of the layout, with its feet on the lower edge.
 void stand(const std::shared_ptr<SpineMonster>& dancer, engine::Group& place) {
   const LayoutElement& info = infoOf(place);
   // Characters are larger on tall screens, but the pond is no wider there.

@@ -13,7 +13,7 @@ class HomeDancers {
   HomeDancers(const HomeDancers&) = delete;
   ~HomeDancers();
 
-  /// One dance after another, all in step.
+  /// Lets them dance one random dance after another, all in step.
   void randomPlay();
 
  private:

@@ -132,7 +132,7 @@ void SceneHome::open() {
   first ? Logo::destroy(begin) : Loading::destroy(begin);
 }
 
-/// Under a finger it holds its breath, or the press would not show.
+/// The breathing stops while a finger is on the moon, or the press would not show.
 void SceneHome::letMoonBreathe() {
   auto& moon = *visit_->ui.getChild("moon");
   const auto breathe = [this, &moon] {
