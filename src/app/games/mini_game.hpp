@@ -27,8 +27,8 @@ namespace app {
 /// What the game screen gives a game.
 struct GameSetup {
   engine::Group& container;
-  const PsdUiManager&
-      uiMgr;  // the layout "game_buttons"; the screen wires "pause"; "add" is hidden until a game shows it
+  /// The layout "game_buttons". The screen wires "pause", and "add" is hidden until a game shows it.
+  const PsdUiManager& uiMgr;
   CharacterSource character;  // the child's work
   CardExits exits;
 };

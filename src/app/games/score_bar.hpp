@@ -12,7 +12,7 @@ class ScoreBar : public engine::Group {
   explicit ScoreBar(lib::Context& ctx);
 
   /// Adds the points at once, and lets their number fly to the bar inside `parent`, from `position` in its coordinates.
-  /// Nothing happens unless they are above 0.
+  /// A score of 0 or less does nothing.
   void addScore(int score, engine::Point position, engine::Group& parent);
   /// Shows another total, with a pulse.
   void update(int newScore);

@@ -75,7 +75,7 @@ Result deleteLater(const std::vector<std::string>& paths) {
   return write(deleteRecord, listed);
 }
 
-/// For a disk that is too full to note the paths.
+/// Deletes at once, for when the disk is too full to note the paths.
 void deleteNow(const std::vector<std::string>& paths) {
   for (const std::string& path : paths)
     if (!leadsThroughLink(path)) files().removeDirRecursive(path);

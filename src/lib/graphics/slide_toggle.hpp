@@ -1,6 +1,6 @@
 #pragma once
-// Things that slide in and out. Asking twice for the same side does nothing; asking for the other one turns the object
-// round where it is. The first request always runs. Each answers whether it started its tween.
+// Slides an object in and out, such as a toolbar. The object remembers its side: asking twice for the same one does
+// nothing, and asking for the other one turns it back from where it is. The first request always runs.
 //
 //   objectTransOut(*toolbar, {.y = screen.b + 200, .transMgr = &transMgr});
 
@@ -12,15 +12,17 @@
 
 namespace lib {
 
+/// Where the object goes, in its parent's coordinates, and how. Times are in ms.
 struct Slide {
   double time = 300, delay = 0;
   engine::Easing easing = engine::Easing::linear;
   std::optional<double> x = {}, y = {}, xScale = {}, yScale = {}, alpha = {};
   bool delta = false;                     // the values are relative
-  TransitionManager* transMgr = nullptr;  // without one the tween is nobody's
+  TransitionManager* transMgr = nullptr;  // with null, no context pauses or ends the tween
   std::function<void(engine::DisplayObject&)> onComplete = {};
 };
 
+/// These two return whether they have started a tween.
 bool objectTransIn(engine::DisplayObject&, const Slide&);
 bool objectTransOut(engine::DisplayObject&, const Slide&);
 

@@ -16,26 +16,30 @@ namespace lib {
 /// A sheet whose frames have names.
 struct NamedSheet {
   engine::SheetRef sheet;
-  std::map<std::string, int> frameIndex;  // from 1
+  std::map<std::string, int> frameIndex;  // frames count from 1
 };
 
 class TextureCache {
  public:
+  /// Loads files of the resource directory and holds them. One that can't be loaded is passed over.
   void preload(const std::vector<std::string>& files);
+  /// Lets go of these files' textures, however they came to be held.
   void clearPreload(const std::vector<std::string>& files);
 
+  /// Holds a texture under a name, in place of an earlier one. Null is ignored.
   void addTexture(const std::string& file, engine::TextureRef);
-  /// Nothing when it is not held.
+  /// Returns null when no texture is held under that name.
   engine::TextureRef getTexture(const std::string& file) const;
+  /// Lets go of the textures whose names meet the condition.
   void clearTexturesByCondition(const std::function<bool(const std::string& file)>&);
-  /// Sheets too.
+  /// Lets go of all textures and all sheets.
   void clearTextures() {
     textures_.clear();
     clearSheets();
   }
 
   void addSheet(const std::string& key, NamedSheet sheet) { sheets_[key] = std::move(sheet); }
-  /// Nothing when it is not held.
+  /// Returns null when no sheet is held under that key.
   const NamedSheet* getSheet(const std::string& key) const;
   void clearSheets() { sheets_.clear(); }
 

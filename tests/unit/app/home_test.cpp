@@ -44,7 +44,7 @@ struct HomeTest : ServerFixture {
         all.push_back(static_cast<SpineMonster*>(child.get()));
     return all;
   }
-  /// Of a fresh visit with always the same dancers.
+  /// Counts at a fresh visit, with always the same dancers.
   Census census() {
     run.random.seed(1);
     gotoScene(SceneInfo::home());

@@ -17,8 +17,7 @@ class DancerManager {
  public:
   static constexpr size_t maxDancers = 5;
 
-  /// Builds the stage on top of `parent`, with the first dancer standing still on it. The dancers pause
-  /// with the context.
+  /// Builds the stage on top of `parent`, with the first dancer standing still on it. They pause with the context.
   DancerManager(lib::Context&, engine::Group& parent, const CharacterSource& first, Transition);
   DancerManager(const DancerManager&) = delete;
 

@@ -12,6 +12,7 @@
 namespace app {
 namespace dancer_gallery {
 
+constexpr const char* panelImage = "assets/images/scene/game/scrollviewBkg.png";
 constexpr const char* cellImage = "assets/psd/gallery/images/frame.png";
 
 struct Select {
@@ -30,7 +31,7 @@ DancerGalleryManager::DancerGalleryManager(lib::Context& ctx) : Trans(ctx), ctx_
 
   const auto touchRegion = lib::newTouchArea(
       *panel, {screen.l - screen.cx, screen.t - screen.cy, screen.r - screen.cx, screen.b - screen.cy});
-  const auto background = lib::app().images->newImageRect(*panel, panelImage);
+  const auto background = lib::app().images->newImageRect(*panel, dancer_gallery::panelImage);
   const engine::Size size{background->width(), background->height()};
   addGrid(*panel, size, *touchRegion);
   addCloseButton(*panel, size);

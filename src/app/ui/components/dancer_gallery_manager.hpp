@@ -16,8 +16,6 @@ namespace app {
 
 class DancerGalleryManager : public Trans {
  public:
-  static constexpr const char* panelImage = "assets/images/scene/game/scrollviewBkg.png";
-
   /// It is visible at once and lists the works that are saved now. The context plays its sounds and runs its tweens.
   explicit DancerGalleryManager(lib::Context& ctx);
 
