@@ -1,7 +1,6 @@
 #include "Quillmap/nodes/parallax_node.hpp"
 
 #include <algorithm>
-#include <numbers>
 
 #include "Quillmap/nodes/layer.hpp"
 #include "engine/run.hpp"
@@ -63,7 +62,7 @@ void QMParallaxNode::step(double milliseconds) {
 
 bool QMParallaxNode::bringBack(engine::DisplayObject& sprite) const {
   constexpr double width = engine::Screen::contentWidth, height = engine::Screen::contentHeight;
-  const double angle = sprite.rotation() * std::numbers::pi / 180;
+  const double angle = engine::toRadians(sprite.rotation());
   const double cosine = std::abs(std::cos(angle)), sine = std::abs(std::sin(angle));
   const double w = sprite.contentWidth(), h = sprite.contentHeight();
   const auto box = engine::Bounds::around(sprite.position(), {w * cosine + h * sine, w * sine + h * cosine});

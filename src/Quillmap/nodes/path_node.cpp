@@ -1,7 +1,6 @@
 #include "Quillmap/nodes/path_node.hpp"
 
 #include <algorithm>
-#include <numbers>
 
 #include "Quillmap/nodes/announce.hpp"
 
@@ -74,7 +73,7 @@ void QMPathNode::moveTo(engine::DisplayObject& object, Point onPath) {
 void QMPathNode::face(engine::DisplayObject& object, Point from, Point to) const {
   if (axisOrientation == PathOrientation::none || from == to) return;
   // On an exactly vertical segment this faces backwards. Existing levels count on it.
-  const double slope = std::atan((from.y - to.y) / (from.x - to.x)) * 180 / std::numbers::pi;
+  const double slope = engine::toDegrees(std::atan((from.y - to.y) / (from.x - to.x)));
   const double direction = to.x < from.x ? slope + 90 : slope - 90;
   object.setRotation(axisOrientation == PathOrientation::x ? direction + 90 : direction);
 }

@@ -307,7 +307,8 @@ class WholeAppTest : public testing::TestWithParam<engine::RunOptions> {
       });
     }
   }
-  /// Counts at a fresh visit of the home screen. The works are hidden meanwhile, so that the dancers are always the same.
+  /// Counts at a fresh visit of the home screen. The works are hidden meanwhile, so that the dancers are always the
+  /// same.
   Census censusAtHome() {
     const auto list = run.files->read("saved.data");
     EXPECT_TRUE(run.files->write("saved.data", "[]"));

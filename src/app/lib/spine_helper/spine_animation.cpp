@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "engine/display/shapes.hpp"
 #include "engine/graphics/texture.hpp"
@@ -73,7 +72,7 @@ std::shared_ptr<engine::Shape> makeShape(const engine::skeleton::Attachment& att
 }
 
 engine::Matrix pictureOn(const engine::skeleton::Bone& bone, const engine::skeleton::Attachment& picture) {
-  const double angle = picture.rotation * (std::numbers::pi / 180), cos = std::cos(angle), sin = std::sin(angle);
+  const double angle = engine::toRadians(picture.rotation), cos = std::cos(angle), sin = std::sin(angle);
   return bone.world * engine::Matrix{cos * picture.scaleX,
                                      sin * picture.scaleX,
                                      sin * picture.scaleY,

@@ -16,7 +16,8 @@ struct ExportPicture {
   std::string folder, name;
 };
 
-/// Returns the pictures in the order of writing. The character must have been built with canvases, or it yields no paintings.
+/// Returns the pictures in the order of writing. The character must have been built with canvases, or it yields no
+/// paintings.
 std::vector<ExportPicture> exportPictures(const CombinationObject&);
 
 }  // namespace app
