@@ -2,18 +2,16 @@
 
 #include <algorithm>
 
-#include "app/lib/scene_helper.hpp"
 #include "app/ui/status/loading.hpp"
-#include "bench.hpp"
+#include "app_bench.hpp"
 #include "config/start.hpp"
-#include "lib/app.hpp"
 
 namespace {
 
 struct DancingHome {
   DancingHome() {
     config::start();
-    for (int i = 0; i < 120; ++i) bench::frame(run);
+    bench::frames(run, 120);
   }
   engine::Run run{bench::tablet()};
   lib::App app;
@@ -21,7 +19,7 @@ struct DancingHome {
 
 }  // namespace
 
-/// The player's clock makes the logo's 100 ms pass without waiting.
+/// From the start of the process to the home screen. The player's clock makes the logo's 100 ms pass without waiting.
 FIGURE(start_home_ms, "ms") { return bench::timeToPicture("wait 117\nscene app.ui.scene_home\n"); }
 
 FIGURE(home_frame_ms, "ms") {
@@ -29,13 +27,13 @@ FIGURE(home_frame_ms, "ms") {
   return bench::frameTime(home.run, {}, 300);
 }
 
-/// Of closing and of opening; the scene is built between the two, while nothing moves.
+/// The longest frame while the curtain closes or opens. The scene is built between the two, while nothing moves.
 FIGURE(curtain_worst_ms, "ms") {
   DancingHome home;
   double worst = 0;
   const auto playUntil = [&](const bench::Work& begin, const bool& done) {
-    worst = std::max(worst, bench::time([&] { begin(), bench::frame(home.run); }));
-    while (!done) worst = std::max(worst, bench::time([&] { bench::frame(home.run); }));
+    worst = std::max(worst, bench::timeOfFrame(home.run, begin));
+    while (!done) worst = std::max(worst, bench::timeOfFrame(home.run));
   };
   for (int trip = 0; trip < 5; ++trip) {
     bool closed = false, open = false;
@@ -46,13 +44,8 @@ FIGURE(curtain_worst_ms, "ms") {
   return worst;
 }
 
-/// Behind the closed curtain, the driver's time included.
+/// From the courses to the home screen's first drawn frame, as it happens behind the closed curtain.
 FIGURE(home_create_ms, "ms") {
   DancingHome home;
-  std::vector<double> times;
-  for (int i = 0; i < 9; ++i) {
-    app::gotoScene(app::SceneInfo::select());
-    times.push_back(bench::wallTime([&] { app::gotoScene(app::SceneInfo::home()), bench::frame(home.run); }));
-  }
-  return bench::median(times);
+  return bench::openingTime(app::SceneInfo::home(), 9, [] { app::gotoScene(app::SceneInfo::select()); });
 }

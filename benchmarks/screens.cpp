@@ -4,16 +4,11 @@
 
 #include <algorithm>
 
-#include "../tests/unit/app/pages/decorator.hpp"
-#include "app/lib/scene_helper.hpp"
-#include "app/model/course.hpp"
-#include "app/model/works.hpp"
-#include "bench.hpp"
+#include "app/pages/decorator.hpp"
+#include "app_bench.hpp"
 #include "config/start.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"
-#include "lib/collections/data_manager.hpp"
-#include "player/sample_work.hpp"
 
 namespace {
 
@@ -24,10 +19,7 @@ struct ScreensBench {
   ScreensBench() {
     child.waitingFrame = 200;
     config::startWith(SceneInfo::select().name);
-    engine::Json works;
-    for (const char* key : {"1", "2", "3", "4", "5", "6"})
-      works.push_back({{"name", app::Work::at({player::sampleWork(key)}).name}});
-    if (!lib::Data::save("saved.data", works)) throw engine::Error("cannot list the works");
+    bench::saveSampleWorks({"1", "2", "3", "4", "5", "6"});
   }
 
   /// Goes to a scene and lets its opening pass.
@@ -48,7 +40,8 @@ struct ScreensBench {
     for (const auto& object : hidden) object->setVisible(true);
   }
 
-  /// The two kinds of frames take turns, so that other work on the machine slows both alike.
+  /// Returns the present screen's ratio. The two kinds of frames take turns, so that other work on the machine slows
+  /// both alike.
   double fillRatio() {
     std::vector<double> screenTimes, plainTimes;
     const auto measure = [](std::vector<double>& times, const bench::Work& frame) {
@@ -75,7 +68,7 @@ struct ScreensBench {
 
 /// Processor time of a whole frame, with all threads of the driver, as a multiple of a frame that shows one opaque
 /// picture. It is that of the worst screen.
-FIGURE(screen_fill_ratio, "x") {
+FIGURE(screen_fill_ratio, "times") {
   ScreensBench screens;
   const std::string work = app::Works::list().front().source().folder;
   std::vector<double> ratios;
