@@ -12,6 +12,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/thread_pool.hpp"
+
 namespace {
 
 thread_local double driverTime = 0;
@@ -106,9 +108,10 @@ void frames(engine::Run& run, int count) {
 }
 
 double time(const Work& work) {
-  const double begin = read(CLOCK_THREAD_CPUTIME_ID) - driverTime;
+  const auto spent = [] { return read(CLOCK_THREAD_CPUTIME_ID) - driverTime + engine::run().threads->timeWaited(); };
+  const double begin = spent();
   work();
-  return read(CLOCK_THREAD_CPUTIME_ID) - driverTime - begin;
+  return spent() - begin;
 }
 
 double timeOfFrame(engine::Run& run, const Work& change) {

@@ -9,7 +9,8 @@
 //   }
 //
 // All times are in ms. Unless a function says otherwise, they are the processor time of the loop's thread without the
-// graphics driver's share. A figure that throws, or whose run meets an unhandled error in `frame`, fails ./bench.
+// graphics driver's share, plus the time for which the loop waits for a picture's decoder. A figure that throws, or
+// whose run meets an unhandled error in `frame`, fails ./bench.
 //
 // app_bench.hpp adds what the figures of the app's screens share.
 

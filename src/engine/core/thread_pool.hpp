@@ -6,6 +6,7 @@
 // A job may use only what it has captured by value: dropping its future neither stops it nor waits for it. Work that
 // blocks for long would hold up the others and needs a thread of its own (`Worker`, `lib::JobQueue`).
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <future>
@@ -29,10 +30,22 @@ class ThreadPool {
     return result;
   }
 
+  /// Waits for a job's result on the loop's thread, and adds the time to `timeWaited`.
+  template <class Result>
+  Result await(std::future<Result>& result) {
+    const auto begin = std::chrono::steady_clock::now();
+    result.wait();
+    timeWaited_ += std::chrono::steady_clock::now() - begin;
+    return result.get();
+  }
+  /// Returns for how many ms the loop has stood still in `await`. Its processor time does not show that.
+  double timeWaited() const { return timeWaited_.count(); }
+
  private:
   void push(std::packaged_task<void()>);
   void serve(const std::stop_token&);
 
+  std::chrono::duration<double, std::milli> timeWaited_{};
   std::mutex mutex_;
   std::condition_variable_any jobAdded_;
   std::deque<std::packaged_task<void()>> jobs_;

@@ -47,7 +47,7 @@ Result savePictures(std::span<const PictureFile> files, Directory directory) {
       Picture picture = capturing::picture(*next->object, next->object->contentBounds(), next->pixelsPerUnit);
       encoding.push_back(run().threads->start([taken = std::move(picture)] { return encodePng(taken); }));
     }
-    const std::string bytes = encoding.front().get();
+    const std::string bytes = run().threads->await(encoding.front());
     encoding.pop_front();
     if (bytes.empty()) return {"Not enough memory for a picture"};
     if (Result written = run().files->write(file.name, bytes, directory); !written) return written;

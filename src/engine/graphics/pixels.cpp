@@ -31,7 +31,6 @@ Pixels::Pixels(Kind kind, int pixelWidth, int pixelHeight, const std::shared_ptr
     width_ = std::max(1, width_ / 2);
     height_ = std::max(1, height_ / 2);
   }
-  allocate();
   living->insert(this);
 }
 
@@ -46,6 +45,7 @@ Pixels::~Pixels() {
 int Pixels::mipmapCount() const { return std::bit_width(static_cast<unsigned>(std::max(width_, height_)) / 16); }
 
 void Pixels::allocate() {
+  if (id_) return;
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
   glTexStorage2D(GL_TEXTURE_2D, 1 + mipmapCount(), GL_RGBA8, width_, height_);
@@ -54,6 +54,7 @@ void Pixels::allocate() {
 
 void Pixels::upload(const Picture& picture) {
   if (picture.width > width_ || picture.height > height_) return upload(halved(picture));
+  allocate();
   glBindTexture(GL_TEXTURE_2D, id_);
   pixels::uploadLevel(0, picture);
   changed();
@@ -81,7 +82,7 @@ std::optional<Pixels::Decoded> Pixels::decodeFile(const std::string& path, int m
 }
 
 void Pixels::finish() {
-  const auto decoded = decoding_.get();
+  const auto decoded = run().threads->await(decoding_);
   damaged_ = !decoded;
   if (damaged_) return upload({width_, height_, std::vector<unsigned char>(static_cast<size_t>(width_) * height_ * 4)});
   set(decoded->picture, decoded->coverage);
@@ -98,6 +99,7 @@ bool Pixels::finishIfDecoded() {
 
 unsigned Pixels::id() {
   if (decoding_.valid()) finish();
+  allocate();
   return id_;
 }
 
@@ -111,7 +113,7 @@ void Pixels::keep() {
 }
 
 void Pixels::restore() {
-  allocate();
+  id_ = 0;
   if (!path_.empty())
     decode(path_);
   else if (kept_)

@@ -20,7 +20,7 @@ class Pixels {
   using Living = std::unordered_set<Pixels*>;
   enum class Kind { picture, canvas };
 
-  /// Makes room for so many pixels, or for half or a quarter of each side if the card takes no more. They are entered
+  /// The size is in pixels, and is halved as often as the card needs. They are entered
   /// in `living` until they are destroyed.
   Pixels(Kind, int pixelWidth, int pixelHeight, const std::shared_ptr<Living>& living);
   ~Pixels();
@@ -62,6 +62,7 @@ class Pixels {
   static std::optional<Decoded> decodeFile(const std::string& path, int mipmapCount);
 
   int mipmapCount() const;
+  /// Takes the memory, unless that is done. It is taken late, so that a new screen can get what the old one has freed.
   void allocate();
   void upload(const Picture&);
   /// Waits for the decoder. A damaged file leaves the texture clear.
