@@ -30,7 +30,6 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
                                                              : loadNow(path);
   if (!made) return nullptr;
   made->file_ = file;
-  made->directory_ = directory;
   std::erase_if(loaded_, [](const auto& entry) { return entry.second.expired(); });
   loaded_[{file, directory, wrap}] = made;
   return made;

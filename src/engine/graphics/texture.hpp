@@ -42,9 +42,8 @@ class Texture {
   /// These return the size in units: for a picture its pixels, for a canvas the size that it was made with.
   double width() const { return size_.width; }
   double height() const { return size_.height; }
-  /// These tell where a loaded texture came from. For any other the file is empty.
+  /// Returns the file that it was loaded from, or an empty text.
   const std::string& file() const { return file_; }
-  Directory directory() const { return directory_; }
   Wrap wrap() const { return wrap_; }
   /// Returns the memory on the graphics card, which the textures of one file share.
   Pixels& pixels() const { return *pixels_; }
@@ -63,7 +62,6 @@ class Texture {
   Size size_;
   Wrap wrap_;
   std::string file_;
-  Directory directory_ = Directory::resource;
 };
 
 /// A texture that display objects are drawn into. It is transparent at first and has its origin at its centre. Any

@@ -1,30 +1,26 @@
 #include "app/ui/status/layout_popup.hpp"
 
 #include "app/lib/widget_helper.hpp"
-#include "app/model/loader/psd_loader/loader.hpp"
 #include "lib/app.hpp"
 #include "lib/system/touch_manager.hpp"
-#include "lib/ui/component/button.hpp"
 
 namespace app {
 
 LayoutPopup::LayoutPopup(lib::Context& ctx, const std::string& layoutName, Backdrop backdrop)
-    : Trans(ctx), ctx_(ctx), layout_(LayoutLoader::createLayoutNode(layoutName)) {
+    : Trans(ctx), ctx_(ctx), ui_(ctx, *this, layoutName, true) {
   const lib::ScreenBox& screen = lib::app().screen;
   if (backdrop == Backdrop::dim)
     lib::addDimmer(*this);
   else
     lib::addTouchBlocker(*lib::newTouchArea(*this, screen.bounds()));
-  insert(layout_);
+  layout_->toFront();
   layout_->centering();
   layout_->setPosition(screen.cx, screen.cy);
   extend(layout_);
 }
 
 void LayoutPopup::addButton(const std::string& key, lib::Callback<> onRelease) {
-  auto& button = lib::Component::add<lib::Button>(*layout_->getChild(key));
-  button.sigRegister(lib::Button::SIG_ON_PRESS, ctx_.guard([this] { ctx_.sndMgr->tap(); }));
-  button.sigRegister(lib::Button::SIG_ON_RELEASE, std::move(onRelease));
+  ui_.registerButtonAction(key, std::move(onRelease));
 }
 
 void LayoutPopup::addPoppingButton(const std::string& key, const lib::Callback<>& onPopped) {

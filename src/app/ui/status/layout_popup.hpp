@@ -9,7 +9,7 @@
 
 #include <string>
 
-#include "app/model/loader/psd_loader/layout_node.hpp"
+#include "app/ui/psd_ui_manager.hpp"
 #include "app/ui/status/transform.hpp"
 #include "lib/system/callback.hpp"
 
@@ -22,7 +22,7 @@ class LayoutPopup : public Trans {
   /// The context plays the popup's sounds and runs its tweens.
   LayoutPopup(lib::Context& ctx, const std::string& layoutName, Backdrop = Backdrop::dim);
 
-  // Each of these makes an element of the layout a button whose press plays the tap sound. The callback may be empty.
+  // Each of these wires a button of the layout. Its press plays the tap sound. The callback may be empty.
 
   /// Its release calls back at once.
   void addButton(const std::string& key, lib::Callback<> onRelease);
@@ -34,7 +34,8 @@ class LayoutPopup : public Trans {
   void addCloseButton(const lib::Callback<>& onGone);
 
   lib::Context& ctx_;
-  const std::shared_ptr<LayoutNode> layout_;
+  const PsdUiManager ui_;
+  const std::shared_ptr<LayoutNode> layout_ = ui_.getLayout();
 
  private:
   lib::Callback<> removeThen(const lib::Callback<>& onGone);
