@@ -7,13 +7,13 @@
 #include <utility>
 #include <vector>
 
-#include "app/lib/scene_helper.hpp"
-#include "app/lib/spine_helper/draw_config.hpp"
-#include "app/model/works.hpp"
+#include "app/character/draw_config.hpp"
+#include "app/screens/my_scene.hpp"
+#include "app/works/works.hpp"
 #include "bench.hpp"
 #include "finger.hpp"
 #include "lib/app.hpp"
-#include "lib/collections/data_manager.hpp"
+#include "lib/files/data.hpp"
 #include "lib/graphics/images.hpp"
 #include "player/sample_work.hpp"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <vector>
 
-#include "app/lib/spine_helper/draw_config.hpp"
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
-#include "app/model/course.hpp"
+#include "app/character/draw_config.hpp"
+#include "app/character/spine_monster.hpp"
+#include "app/works/course.hpp"
 #include "bench.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lib/app.hpp"

@@ -1,6 +1,6 @@
 // The gallery: how soon it stands, however many works there are, and what turning its pages costs.
 
-#include "app/model/course.hpp"
+#include "app/works/course.hpp"
 #include "app_bench.hpp"
 #include "config/start.hpp"
 #include "engine/files/files.hpp"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/ui/status/loading.hpp"
+#include "app/screens/loading.hpp"
 #include "app_bench.hpp"
 #include "config/start.hpp"
 

@@ -1,15 +1,15 @@
 // What it costs to load a level, and how that grows with its size.
 
-#include "Quillmap/level_scene.hpp"
 #include "bench.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/texture.hpp"
+#include "levels/level_scene.hpp"
 #include "lib/app.hpp"
 
 namespace {
 
 /// Stands for the playground's own actions.
-struct IdleAction : quillmap::Action {
+struct IdleAction : levels::Action {
   using Action::Action;
   void run() override {}
 };
@@ -49,7 +49,7 @@ class BlockLevels {
 
   /// Returns the time from the file to the first frame.
   double load(int count) {
-    std::optional<quillmap::LevelScene> scene;
+    std::optional<levels::LevelScene> scene;
     const double time =
         bench::timeOfFrame(run_, [&] { scene.emplace(host_, *run_.stage, std::to_string(count), options_); });
     if (run_.physics->count() != count) throw engine::Error("Not all blocks have a body");
@@ -69,7 +69,7 @@ class BlockLevels {
   lib::App app_;
   lib::Context host_;
   engine::TextureRef picture_;
-  quillmap::LevelSceneOptions options_{.loadPath = "blocks", .directory = engine::Directory::temporary};
+  levels::LevelSceneOptions options_{.loadPath = "blocks", .directory = engine::Directory::temporary};
 };
 
 double medianLoadTime(BlockLevels& levels) {

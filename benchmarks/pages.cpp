@@ -1,6 +1,6 @@
 // The colour page and the cut page, played with a finger in the real editor.
 
-#include "app/lib/spine_helper/paper_surface.hpp"
+#include "app/character/paper_surface.hpp"
 #include "app/pages/decorator.hpp"
 #include "app_bench.hpp"
 #include "config/start.hpp"

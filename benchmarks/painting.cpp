@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "app/lib/spine_helper/draw_config.hpp"
-#include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "app/character/draw_config.hpp"
+#include "app/character/paper_surface.hpp"
+#include "app/character/spine_container_object.hpp"
 #include "app_bench.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"

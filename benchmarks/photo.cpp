@@ -1,8 +1,8 @@
 // How soon the editor shows a photo that was chosen from the library.
 
-#include "app/setting/sounds.hpp"
-#include "app/ui/scene_draw/editor_sounds.hpp"
-#include "app/ui/scene_draw/photo/capture_manager.hpp"
+#include "app/screens/editor/editor_sounds.hpp"
+#include "app/screens/editor/photo/capture_manager.hpp"
+#include "app/sounds.hpp"
 #include "bench.hpp"
 #include "engine/device/device.hpp"
 #include "engine/touch/touch.hpp"

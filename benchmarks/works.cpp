@@ -1,12 +1,12 @@
 // What it costs to store a work, and to show the largest one.
 
-#include "app/model/works.hpp"
+#include "app/works/works.hpp"
 
-#include "app/lib/graphics/brushes/presets.hpp"
-#include "app/lib/spine_helper/combination_object.hpp"
-#include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
-#include "app/model/course.hpp"
+#include "app/character/combination_object.hpp"
+#include "app/character/paper_surface.hpp"
+#include "app/character/spine_monster.hpp"
+#include "app/painting/presets.hpp"
+#include "app/works/course.hpp"
 #include "bench.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "app/ui/overlays.hpp"
+#include "app/screens/overlays.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/system/touch_manager.hpp"
+#include "lib/touch/touch_manager.hpp"
 
 namespace config {
 

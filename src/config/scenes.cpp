@@ -1,12 +1,12 @@
 #include "config/scenes.hpp"
 
-#include "app/ui/scene_draw/scene_draw.hpp"
-#include "app/ui/scene_draw_complete/scene_draw_complete.hpp"
-#include "app/ui/scene_gallery/scene_gallery.hpp"
-#include "app/ui/scene_game/scene_game.hpp"
-#include "app/ui/scene_home/scene_home.hpp"
-#include "app/ui/scene_select/scene_select.hpp"
-#include "app/ui/scene_webview/scene_webview.hpp"
+#include "app/screens/courses/scene_select.hpp"
+#include "app/screens/editor/scene_draw.hpp"
+#include "app/screens/gallery/scene_gallery.hpp"
+#include "app/screens/game/scene_game.hpp"
+#include "app/screens/home/scene_home.hpp"
+#include "app/screens/online/scene_webview.hpp"
+#include "app/screens/result/scene_draw_complete.hpp"
 #include "config/games.hpp"
 
 namespace config {

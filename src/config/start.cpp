@@ -1,17 +1,17 @@
 #include "config/start.hpp"
 
-#include "app/lib/scene_helper.hpp"
-#include "app/model/works.hpp"
-#include "app/setting/sounds.hpp"
-#include "app/ui/status/logo.hpp"
+#include "app/screens/logo.hpp"
+#include "app/screens/my_scene.hpp"
+#include "app/sounds.hpp"
+#include "app/works/works.hpp"
 #include "config/display.hpp"
 #include "config/scenes.hpp"
 #include "engine/run.hpp"
-#include "extlib/tiva_services/network/report.hpp"
 #include "lib/app.hpp"
-#include "lib/collections/data_manager.hpp"
-#include "lib/system/debug_overlay.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
+#include "lib/files/data.hpp"
+#include "lib/graphics/debug_overlay.hpp"
+#include "server/report.hpp"
 
 namespace config {
 namespace {
@@ -27,7 +27,7 @@ void prepare() {
   if (app.log.debugMode) app.shared<lib::DebugOverlay>();
   Data::load("install_id", lib::uuid());  // writes the record at the first start
   app::Works::tidyUp();
-  tiva::registerCrashReporter(app.config.network);
+  server::registerCrashReporter(app.config.network);
   app::setUpSounds();
   addScenes(*engine::run().scenes);
 }

@@ -8,7 +8,7 @@
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
 #include "lib/graphics/texture_cache.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 
 namespace lib {
 

@@ -12,7 +12,7 @@
 
 #include "engine/core/geometry.hpp"
 #include "lib/config.hpp"
-#include "lib/system/logger.hpp"
+#include "lib/core/logger.hpp"
 
 namespace lib {
 

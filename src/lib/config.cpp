@@ -4,7 +4,7 @@
 
 #include "engine/device/device.hpp"
 #include "engine/run.hpp"
-#include "lib/collections/data_manager.hpp"
+#include "lib/files/data.hpp"
 
 namespace lib {
 namespace {

@@ -8,10 +8,10 @@
 #include <memory>
 
 #include "engine/core/lifetime.hpp"
-#include "lib/game/signals.hpp"
-#include "lib/media/sound_manager.hpp"
-#include "lib/system/timer_manager.hpp"
-#include "lib/system/transition_manager.hpp"
+#include "lib/logic/signals.hpp"
+#include "lib/sound/sound_manager.hpp"
+#include "lib/time/timer_manager.hpp"
+#include "lib/time/transition_manager.hpp"
 
 namespace lib {
 

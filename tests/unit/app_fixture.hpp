@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/setting/sounds.hpp"
+#include "app/sounds.hpp"
 #include "engine/display/text.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"

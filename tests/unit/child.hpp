@@ -24,7 +24,7 @@
 #include "engine/time/tweens.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/math/geometry.hpp"
-#include "lib/ui/button/base_button.hpp"
+#include "lib/touch/base_button.hpp"
 
 /// Visits all objects that can be seen or touched, parents before their children.
 inline void eachVisible(engine::DisplayObject& object, const std::function<void(engine::DisplayObject&)>& visit) {

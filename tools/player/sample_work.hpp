@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "app/model/course.hpp"
+#include "app/works/course.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "lib/app.hpp"
+#include "lib/core/random.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/zoom.hpp"
-#include "lib/system/random.hpp"
 
 namespace app {
 namespace {

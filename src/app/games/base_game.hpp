@@ -11,7 +11,7 @@
 
 #include "engine/display/object.hpp"
 #include "lib/context.hpp"
-#include "lib/media/sound_set.hpp"
+#include "lib/sound/sound_set.hpp"
 
 namespace app {
 

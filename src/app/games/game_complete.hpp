@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "app/ui/status/character_card.hpp"
-#include "lib/media/sound_set.hpp"
+#include "app/popups/character_card.hpp"
+#include "lib/sound/sound_set.hpp"
 
 namespace app {
 

@@ -1,10 +1,10 @@
 #include "app/games/game_role.hpp"
 
-#include "Quillmap/load_level.hpp"
 #include "engine/core/calls.hpp"
+#include "levels/load_level.hpp"
 #include "lib/app.hpp"
+#include "lib/core/random.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "lib/system/random.hpp"
 #include "lib/text/split.hpp"
 
 namespace app {
@@ -36,13 +36,13 @@ std::shared_ptr<CombinationObject> GameRole::createdSpineObject(Group& parent, c
   return parent.add<CombinationObject>(document, PartOptions{});
 }
 
-quillmap::LevelRef GameRole::loadLevel(const std::string& levelDir, const std::string& levelName) {
-  quillmap::Level::setLevelPath(levelDir);
-  return quillmap::Level::loadLevel(levelName, {.isPhysics = true});
+levels::LevelRef GameRole::loadLevel(const std::string& levelDir, const std::string& levelName) {
+  levels::Level::setLevelPath(levelDir);
+  return levels::Level::loadLevel(levelName, {.isPhysics = true});
 }
 
 void GameRole::addToLevel(const std::string& spriteName, const std::shared_ptr<DisplayObject>& object,
-                          const quillmap::QuillmapLoader& level) {
+                          const levels::QuillmapLoader& level) {
   const auto sprite = level.getSpriteByUniqueName(spriteName);
   if (!sprite || !sprite->parent()) throw engine::Error(level.levelName + " has no sprite " + spriteName);
   object->setPosition(sprite->position());

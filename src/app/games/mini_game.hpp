@@ -17,10 +17,10 @@
 #include <string>
 #include <vector>
 
+#include "app/character/game_character.hpp"
 #include "app/games/base_game.hpp"
-#include "app/games/game_character.hpp"
 #include "app/games/game_complete.hpp"
-#include "app/ui/psd_ui_manager.hpp"
+#include "app/layout/psd_ui_manager.hpp"
 
 namespace app {
 

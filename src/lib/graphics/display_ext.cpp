@@ -5,7 +5,7 @@
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
-#include "lib/system/touch_manager.hpp"
+#include "lib/touch/touch_manager.hpp"
 
 namespace lib {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/core/calls.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
-#include "lib/collections/data_manager.hpp"
+#include "lib/files/data.hpp"
 
 namespace lib {
 

@@ -1,4 +1,4 @@
-#include "app/lib/base_grid.hpp"
+#include "app/controls/base_grid.hpp"
 
 #include <gmock/gmock.h>
 

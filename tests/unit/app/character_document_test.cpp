@@ -2,9 +2,9 @@
 
 #include <random>
 
-#include "app/lib/spine_helper/draw_config.hpp"
-#include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/model/course.hpp"
+#include "app/character/draw_config.hpp"
+#include "app/character/paper_surface.hpp"
+#include "app/works/course.hpp"
 #include "character_fixture.hpp"
 #include "lib/math/geometry.hpp"
 

@@ -4,12 +4,12 @@
 #include <nlohmann/json.hpp>
 
 #include "../app_fixture.hpp"
-#include "app/lib/spine_helper/head_group.hpp"
-#include "app/lib/spine_helper/member_container.hpp"
-#include "app/lib/spine_helper/spine_partial.hpp"
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
-#include "app/model/course.hpp"
-#include "app/model/works.hpp"
+#include "app/character/head_group.hpp"
+#include "app/character/member_container.hpp"
+#include "app/character/spine_monster.hpp"
+#include "app/character/spine_partial.hpp"
+#include "app/works/course.hpp"
+#include "app/works/works.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"

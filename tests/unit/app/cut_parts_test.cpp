@@ -1,6 +1,6 @@
 #include "../app_fixture.hpp"
-#include "app/lib/spine_helper/custom_group.hpp"
-#include "app/lib/spine_helper/head_group.hpp"
+#include "app/character/custom_group.hpp"
+#include "app/character/head_group.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lib/math/geometry.hpp"

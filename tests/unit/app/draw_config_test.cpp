@@ -1,7 +1,7 @@
-#include "app/lib/spine_helper/draw_config.hpp"
+#include "app/character/draw_config.hpp"
 
 #include "../app_fixture.hpp"
-#include "app/lib/graphics/brushes/presets.hpp"
+#include "app/painting/presets.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/files/files.hpp"
 

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/lib/spine_helper/spine_color_eye.hpp"
-#include "app/lib/spine_helper/spine_color_object.hpp"
-#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "app/character/paper_surface.hpp"
+#include "app/character/spine_color_eye.hpp"
+#include "app/character/spine_color_object.hpp"
+#include "app/character/spine_container_object.hpp"
 #include "character_fixture.hpp"
 
 namespace {

@@ -2,14 +2,14 @@
 
 #include <set>
 
-#include "app/lib/scene_helper.hpp"
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/character/spine_monster.hpp"
+#include "app/screens/my_scene.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
 #include "engine/audio/audio.hpp"
 #include "engine/device/device.hpp"
 #include "engine/files/files.hpp"
-#include "lib/collections/data_manager.hpp"
+#include "lib/files/data.hpp"
 #include "server_fixture.hpp"
 
 namespace app {

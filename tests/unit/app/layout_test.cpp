@@ -1,8 +1,8 @@
 #include <nlohmann/json.hpp>
 
-#include "app/ui/psd_ui_manager.hpp"
+#include "app/layout/psd_ui_manager.hpp"
 #include "app_fixture.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 
 namespace app {
 namespace {

@@ -1,4 +1,4 @@
-#include "app/lib/spine_helper/container_object.hpp"
+#include "app/character/container_object.hpp"
 #include "character_fixture.hpp"
 #include "lib/math/geometry.hpp"
 

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "../app_fixture.hpp"
-#include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "app/character/paper_surface.hpp"
+#include "app/character/spine_container_object.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lib/graphics/images.hpp"

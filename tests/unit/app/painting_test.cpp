@@ -4,11 +4,11 @@
 #include <array>
 
 #include "../app_fixture.hpp"
-#include "app/lib/graphics/canvas_utility.hpp"
-#include "app/lib/graphics/masked_canvas.hpp"
-#include "app/lib/graphics/material.hpp"
-#include "app/lib/graphics/shadow.hpp"
-#include "app/lib/graphics/shape_canvas.hpp"
+#include "app/painting/canvas_utility.hpp"
+#include "app/painting/masked_canvas.hpp"
+#include "app/painting/material.hpp"
+#include "app/painting/shadow.hpp"
+#include "app/painting/shape_canvas.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"

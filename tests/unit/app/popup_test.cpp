@@ -1,4 +1,4 @@
-#include "app/ui/status/calculater.hpp"
+#include "app/popups/calculater.hpp"
 #include "app_fixture.hpp"
 #include "lib/graphics/display_ext.hpp"
 

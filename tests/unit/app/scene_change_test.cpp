@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
-#include "app/ui/overlays.hpp"
-#include "app/ui/status/logo.hpp"
+#include "app/screens/logo.hpp"
+#include "app/screens/overlays.hpp"
 #include "app_fixture.hpp"
 #include "engine/device/alert.hpp"
 #include "engine/graphics/texture.hpp"
-#include "lib/ui/component/button.hpp"
-#include "lib/ui/component/kvt_button.hpp"
+#include "lib/touch/button.hpp"
+#include "lib/touch/kvt_button.hpp"
 #include "screens.hpp"
 
 namespace app {

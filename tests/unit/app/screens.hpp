@@ -5,8 +5,8 @@
 //   tapOn("edit");
 //   EXPECT_EQ(sceneParams<DrawParams>().pageNo, 2);
 
-#include "app/lib/scene_helper.hpp"
-#include "app/ui/status/loading.hpp"
+#include "app/screens/loading.hpp"
+#include "app/screens/my_scene.hpp"
 #include "engine/run.hpp"
 
 namespace app {

@@ -1,9 +1,9 @@
-#include "app/lib/spine_helper/spine_animation.hpp"
+#include "app/character/spine_animation.hpp"
 
 #include <gmock/gmock.h>
 
 #include "character_fixture.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/lib/spine_helper/draw_config.hpp"
+#include "app/character/draw_config.hpp"
 #include "character_fixture.hpp"
 #include "lib/math/geometry.hpp"
 

@@ -2,8 +2,8 @@
 // A child's first afternoon with the app, from an empty documents directory and with fingers only. Each leg begins and
 // ends at the home screen, and throws when the app does not do what it should.
 
+#include "app/character/paper_surface.hpp"
 #include "app/games/good_players.hpp"
-#include "app/lib/spine_helper/paper_surface.hpp"
 #include "engine/display/text.hpp"
 #include "tablet.hpp"
 

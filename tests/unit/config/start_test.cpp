@@ -5,7 +5,7 @@
 #include "app_fixture.hpp"
 #include "engine/files/files.hpp"
 #include "engine/scene/scenes.hpp"
-#include "lib/collections/data_manager.hpp"
+#include "lib/files/data.hpp"
 
 namespace config {
 namespace {

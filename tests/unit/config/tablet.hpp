@@ -10,10 +10,10 @@
 #include <optional>
 
 #include "app/editor/builder.hpp"
-#include "app/model/course.hpp"
-#include "app/model/scene_info.hpp"
-#include "app/model/works.hpp"
 #include "app/pages/decorator.hpp"
+#include "app/screens/scene_info.hpp"
+#include "app/works/course.hpp"
+#include "app/works/works.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
 #include "engine/device/device.hpp"

@@ -12,7 +12,7 @@
 #include <map>
 #include <set>
 
-#include "app/lib/scene_helper.hpp"
+#include "app/screens/my_scene.hpp"
 #include "child.hpp"
 #include "engine/audio/audio.hpp"
 #include "tablet.hpp"

@@ -1,4 +1,4 @@
-#include "lib/game/action/action_manager.hpp"
+#include "lib/logic/action_manager.hpp"
 
 #include <gmock/gmock.h>
 

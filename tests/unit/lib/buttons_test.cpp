@@ -2,8 +2,8 @@
 
 #include "app_fixture.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "lib/ui/component/button.hpp"
-#include "lib/ui/component/kvt_button.hpp"
+#include "lib/touch/button.hpp"
+#include "lib/touch/kvt_button.hpp"
 
 namespace buttons_test {
 using namespace engine;

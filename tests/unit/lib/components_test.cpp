@@ -4,13 +4,13 @@
 #include "engine/device/device.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
-#include "lib/ui/component/draggable.hpp"
-#include "lib/ui/component/joystick.hpp"
-#include "lib/ui/component/pinch_zoom_rotate.hpp"
-#include "lib/ui/component/slider.hpp"
-#include "lib/ui/component/steer.hpp"
-#include "lib/ui/component/tab_control.hpp"
-#include "lib/ui/component/tap.hpp"
+#include "lib/touch/draggable.hpp"
+#include "lib/touch/joystick.hpp"
+#include "lib/touch/pinch_zoom_rotate.hpp"
+#include "lib/touch/slider.hpp"
+#include "lib/touch/steer.hpp"
+#include "lib/touch/tap.hpp"
+#include "lib/touch/tap_control.hpp"
 
 namespace components_test {
 using namespace engine;

@@ -10,8 +10,8 @@
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/collections/data_manager.hpp"
-#include "lib/system/crypto.hpp"
+#include "lib/files/crypto.hpp"
+#include "lib/files/data.hpp"
 
 namespace {
 

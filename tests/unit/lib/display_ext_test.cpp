@@ -2,8 +2,8 @@
 
 #include "app_fixture.hpp"
 #include "lib/graphics/debug_marks.hpp"
-#include "lib/graphics/slide_toggle.hpp"
 #include "lib/math/geometry.hpp"
+#include "lib/time/slide_toggle.hpp"
 
 namespace display_ext_test {
 using namespace engine;

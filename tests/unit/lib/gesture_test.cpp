@@ -1,4 +1,4 @@
-#include "lib/graphics/gesture.hpp"
+#include "lib/touch/gesture.hpp"
 
 #include <gtest/gtest.h>
 

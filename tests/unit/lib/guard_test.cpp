@@ -1,7 +1,7 @@
 #include "app_fixture.hpp"
 #include "lib/context.hpp"
-#include "lib/game/action/action_manager.hpp"
-#include "lib/system/callback.hpp"
+#include "lib/core/callback.hpp"
+#include "lib/logic/action_manager.hpp"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "app_fixture.hpp"
 #include "engine/display/shapes.hpp"
-#include "lib/ui/component/button.hpp"
-#include "lib/ui/component/pinch_zoom_rotate.hpp"
+#include "lib/touch/button.hpp"
+#include "lib/touch/pinch_zoom_rotate.hpp"
 
 namespace {
 

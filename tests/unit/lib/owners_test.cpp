@@ -2,9 +2,9 @@
 
 #include "engine/display/object.hpp"
 #include "engine/run.hpp"
-#include "lib/game/signals.hpp"
-#include "lib/system/timer_manager.hpp"
-#include "lib/system/transition_manager.hpp"
+#include "lib/logic/signals.hpp"
+#include "lib/time/timer_manager.hpp"
+#include "lib/time/transition_manager.hpp"
 
 namespace {
 

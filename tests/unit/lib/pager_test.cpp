@@ -3,8 +3,8 @@
 #include <set>
 
 #include "app_fixture.hpp"
-#include "lib/ui/component/kvt_button.hpp"
-#include "lib/ui/views/pager_slide_view.hpp"
+#include "lib/controls/pager_slide_view.hpp"
+#include "lib/touch/kvt_button.hpp"
 
 namespace pager_test {
 using namespace engine;

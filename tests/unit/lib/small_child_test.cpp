@@ -4,9 +4,9 @@
 #include "child.hpp"
 #include "config/start.hpp"
 #include "engine/scene/scenes.hpp"
+#include "lib/controls/pager_slide_view.hpp"
+#include "lib/controls/picker_view.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "lib/ui/picker_view.hpp"
-#include "lib/ui/views/pager_slide_view.hpp"
 #include "player/scenes/scenes.hpp"
 
 namespace small_child_test {

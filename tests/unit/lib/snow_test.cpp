@@ -1,4 +1,4 @@
-#include "lib/game/weather/snow.hpp"
+#include "lib/graphics/snow.hpp"
 
 #include "app_fixture.hpp"
 

@@ -1,9 +1,9 @@
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 
 #include <gmock/gmock.h>
 
 #include "app_fixture.hpp"
-#include "lib/media/sound_manager.hpp"
+#include "lib/sound/sound_manager.hpp"
 
 namespace {
 

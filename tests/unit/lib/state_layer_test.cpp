@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app_fixture.hpp"
-#include "lib/game/base_statemachine.hpp"
+#include "lib/logic/base_statemachine.hpp"
 
 namespace lib {
 namespace {

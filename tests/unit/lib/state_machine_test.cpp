@@ -1,4 +1,4 @@
-#include "lib/system/state_machine.hpp"
+#include "lib/logic/state_machine.hpp"
 
 #include <gtest/gtest.h>
 

@@ -2,15 +2,15 @@
 
 #include <set>
 
-#include "app/model/course.hpp"
+#include "app/works/course.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/game/mass_center.hpp"
+#include "lib/core/random.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/math/geometry.hpp"
+#include "lib/math/mass_center.hpp"
 #include "lib/math/numbers.hpp"
-#include "lib/system/random.hpp"
 
 namespace {
 

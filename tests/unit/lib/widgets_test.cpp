@@ -2,15 +2,15 @@
 
 #include <set>
 
-#include "app/lib/animation.hpp"
-#include "app/lib/layout.hpp"
-#include "app/lib/slider.hpp"
-#include "app/lib/spine_helper/counter.hpp"
-#include "app/lib/widget_helper.hpp"
-#include "app/ui/helper/page_slider_view_helper.hpp"
+#include "app/character/counter.hpp"
+#include "app/controls/animation.hpp"
+#include "app/controls/grid_layout.hpp"
+#include "app/controls/slider.hpp"
+#include "app/controls/slider_view.hpp"
+#include "app/controls/widget_helper.hpp"
 #include "app_fixture.hpp"
+#include "lib/controls/confirm_button.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "lib/ui/widget.hpp"
 
 namespace widgets_test {
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "lib/io/zip_util.hpp"
+#include "lib/files/zip_util.hpp"
 
 #include <thread>
 

@@ -3,12 +3,12 @@
 #include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 
 namespace scenes {
 namespace {
 
-using quillmap::Action;
+using levels::Action;
 
 /// Lets a static body fall.
 struct DropAction : Action {
@@ -57,15 +57,15 @@ void LevelsScene::create(const std::any&) {
 }
 
 void LevelsScene::load() {
-  quillmap::ActionManager actions;
+  levels::ActionManager actions;
   actions.add<DropAction>("drop");
   actions.add<TossAction>("toss");
   actions.add<CheerAction>("cheer");
   actions.add<AgainAction>("again");
   level_.reset();
-  level_ = std::make_unique<quillmap::LevelScene>(
+  level_ = std::make_unique<levels::LevelScene>(
       context_, view(), "playground",
-      quillmap::LevelSceneOptions{.loadPath = "assets/levels/playground", .actions = actions});
+      levels::LevelSceneOptions{.loadPath = "assets/levels/playground", .actions = actions});
   level_->context().provide(*this);
 }
 

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "Quillmap/level_scene.hpp"
 #include "engine/scene/scenes.hpp"
+#include "levels/level_scene.hpp"
 
 namespace scenes {
 
@@ -23,7 +23,7 @@ class LevelsScene : public engine::Scene {
   void load();
 
   lib::Context context_;
-  std::unique_ptr<quillmap::LevelScene> level_;
+  std::unique_ptr<levels::LevelScene> level_;
 };
 
 }  // namespace scenes

@@ -4,7 +4,7 @@
 
 #include "../options.hpp"
 #include "../sample_work.hpp"
-#include "app/model/course.hpp"
+#include "app/works/course.hpp"
 #include "config/games.hpp"
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"

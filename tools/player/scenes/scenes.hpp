@@ -1,7 +1,7 @@
 #pragma once
 // The scenes for developers. The scripts in tests/scripts play each of them.
 
-#include "app/model/scene_info.hpp"
+#include "app/screens/scene_info.hpp"
 
 namespace engine {
 class Scenes;

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "app/lib/graphics/material.hpp"
-#include "app/lib/spine_helper/draw_config.hpp"
-#include "app/lib/spine_helper/member_container.hpp"
-#include "app/model/course.hpp"
+#include "app/character/draw_config.hpp"
+#include "app/character/member_container.hpp"
+#include "app/painting/material.hpp"
+#include "app/works/course.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/controls/image_button.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "lib/ui/ui.hpp"
 
 namespace scenes {
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/character/spine_monster.hpp"
 #include "engine/display/text.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/touch/touch.hpp"

@@ -1,7 +1,7 @@
 #pragma once
 // The toolkit at work: a face to stick parts on, an album of friends, and a star behind the curtain.
 
-#include "app/lib/scene_helper.hpp"
+#include "app/screens/my_scene.hpp"
 
 namespace scenes {
 

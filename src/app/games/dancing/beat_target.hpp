@@ -9,7 +9,7 @@
 
 #include "engine/display/sprite.hpp"
 #include "lib/context.hpp"
-#include "lib/graphics/gesture.hpp"
+#include "lib/touch/gesture.hpp"
 
 namespace app::dancing {
 

@@ -1,6 +1,6 @@
 #include "app/games/dancing/dance_game.hpp"
 
-#include "app/ui/components/dancer_gallery_manager.hpp"
+#include "app/popups/dancer_gallery_manager.hpp"
 #include "engine/audio/audio.hpp"
 #include "engine/run.hpp"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cctype>
 
-#include "app/model/loader/psd_loader/loader.hpp"
-#include "lib/system/random.hpp"
+#include "app/layout/layout_loader.hpp"
+#include "lib/core/random.hpp"
 
 namespace app::dancing {
 namespace {

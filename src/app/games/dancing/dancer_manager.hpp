@@ -4,9 +4,9 @@
 #include <optional>
 #include <vector>
 
-#include "app/games/game_character.hpp"
-#include "app/model/loader/psd_loader/layout_node.hpp"
-#include "lib/graphics/gesture.hpp"
+#include "app/character/game_character.hpp"
+#include "app/layout/layout_node.hpp"
+#include "lib/touch/gesture.hpp"
 
 namespace app::dancing {
 

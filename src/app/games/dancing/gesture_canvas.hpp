@@ -5,8 +5,8 @@
 
 #include <vector>
 
-#include "app/lib/graphics/base_canvas.hpp"
-#include "lib/graphics/gesture.hpp"
+#include "app/painting/base_canvas.hpp"
+#include "lib/touch/gesture.hpp"
 
 namespace app::dancing {
 

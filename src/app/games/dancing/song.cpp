@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "lib/collections/data_manager.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
+#include "lib/files/data.hpp"
 
 namespace app::dancing {
 namespace {

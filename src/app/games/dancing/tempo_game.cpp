@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "lib/app.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
 
 namespace app::dancing {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/model/course.hpp"
+#include "app/works/course.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"

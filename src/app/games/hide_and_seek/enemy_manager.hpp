@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "app/games/game_character.hpp"
+#include "app/character/game_character.hpp"
 
 namespace app::hide_and_seek {
 

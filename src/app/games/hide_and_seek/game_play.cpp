@@ -5,7 +5,7 @@
 #include "app/games/hide_and_seek/sounds.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
 
 namespace app::hide_and_seek {
 namespace {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/games/hide_and_seek/shelter.hpp"
-#include "app/ui/psd_ui_manager.hpp"
+#include "app/layout/psd_ui_manager.hpp"
 
 namespace app::hide_and_seek {
 

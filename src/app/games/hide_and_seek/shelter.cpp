@@ -1,7 +1,7 @@
 #include "app/games/hide_and_seek/shelter.hpp"
 
 #include "app/games/hide_and_seek/sounds.hpp"
-#include "app/model/loader/psd_loader/layout_node.hpp"
+#include "app/layout/layout_node.hpp"
 
 namespace app::hide_and_seek {
 

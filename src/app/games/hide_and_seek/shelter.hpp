@@ -1,10 +1,10 @@
 #pragma once
 // A hiding place: a window with its curtain, or the door.
 
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/character/spine_monster.hpp"
 #include "engine/display/shapes.hpp"
 #include "lib/context.hpp"
-#include "lib/system/callback.hpp"
+#include "lib/core/callback.hpp"
 
 namespace app::hide_and_seek {
 

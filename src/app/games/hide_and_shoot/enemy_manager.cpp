@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/games/game_character.hpp"
+#include "app/character/game_character.hpp"
 #include "app/games/hide_and_shoot/sounds.hpp"
 #include "lib/app.hpp"
+#include "lib/core/random.hpp"
 #include "lib/math/geometry.hpp"
-#include "lib/system/random.hpp"
 
 namespace app::hide_and_shoot {
 namespace {

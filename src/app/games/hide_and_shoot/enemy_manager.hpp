@@ -7,9 +7,9 @@
 
 #include <vector>
 
+#include "app/character/spine_monster.hpp"
 #include "app/games/hide_and_shoot/tomato.hpp"
 #include "app/games/score_bar.hpp"
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
 
 namespace app::hide_and_shoot {
 

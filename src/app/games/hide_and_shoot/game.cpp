@@ -9,7 +9,7 @@ ShootGame::ShootGame(const GameSetup& setup) : HideGame(setup, gameTime, "assets
 
 void ShootGame::onCreate() {
   bkgGroup->insert(LayoutLoader::createLayoutNode("game_hide_and_shoot"));
-  scene_.emplace(context, *mainGroup, "level_shoot03", quillmap::LevelSceneOptions{.name = "shoot"});
+  scene_.emplace(context, *mainGroup, "level_shoot03", levels::LevelSceneOptions{.name = "shoot"});
   auto& shootGroup = *mainGroup->add<engine::Group>();
   shootGroup.name = "shootGroup";
   shooter_ = mainGroup->add<Shooter>(context, shootGroup);

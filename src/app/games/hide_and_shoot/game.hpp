@@ -4,10 +4,10 @@
 
 #include <optional>
 
-#include "Quillmap/level_scene.hpp"
 #include "app/games/hide_and_shoot/game_play.hpp"
 #include "app/games/hide_and_shoot/shooter.hpp"
 #include "app/games/hide_game.hpp"
+#include "levels/level_scene.hpp"
 
 namespace app::hide_and_shoot {
 
@@ -21,7 +21,7 @@ class ShootGame : public HideGame {
   void onFrame(double delta) override;
   void onExit() override { scene_.reset(); }
 
-  std::optional<quillmap::LevelScene> scene_;
+  std::optional<levels::LevelScene> scene_;
   std::shared_ptr<Shooter> shooter_;
   std::optional<EnemyManager> enemyMgr_;
   std::optional<GamePlay> gamePlay_;

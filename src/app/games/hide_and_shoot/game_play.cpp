@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/model/course.hpp"
-#include "app/model/works.hpp"
+#include "app/works/course.hpp"
+#include "app/works/works.hpp"
 #include "engine/run.hpp"
 
 namespace app::hide_and_shoot {

@@ -3,8 +3,8 @@
 
 #include <vector>
 
+#include "app/character/counter.hpp"
 #include "app/games/hide_and_shoot/enemy_manager.hpp"
-#include "app/lib/spine_helper/counter.hpp"
 
 namespace app::hide_and_shoot {
 

@@ -2,8 +2,8 @@
 
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
+#include "lib/core/random.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "lib/system/random.hpp"
 
 namespace app::hide_and_shoot {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "lib/app.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 
 namespace app::hide_and_shoot {
 

@@ -4,8 +4,8 @@
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/core/random.hpp"
 #include "lib/graphics/images.hpp"
-#include "lib/system/random.hpp"
 
 namespace app::hide_and_shoot {
 namespace {

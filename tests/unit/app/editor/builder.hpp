@@ -9,10 +9,10 @@
 #include <random>
 #include <stdexcept>
 
-#include "app/lib/spine_helper/combination_object.hpp"
-#include "app/lib/spine_helper/draw_config.hpp"
-#include "app/lib/spine_helper/member_container.hpp"
-#include "app/ui/scene_draw/picker_config.hpp"
+#include "app/character/combination_object.hpp"
+#include "app/character/draw_config.hpp"
+#include "app/character/member_container.hpp"
+#include "app/screens/editor/picker_config.hpp"
 #include "finger.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"

@@ -6,7 +6,7 @@
 //   EXPECT_EQ(finish().score, 100);
 
 #include "../screens.hpp"
-#include "app/model/course.hpp"
+#include "app/works/course.hpp"
 #include "app_fixture.hpp"
 #include "builder.hpp"
 #include "config/start.hpp"

@@ -1,4 +1,4 @@
-#include "app/ui/scene_draw/editor_sounds.hpp"
+#include "app/screens/editor/editor_sounds.hpp"
 
 #include "app_fixture.hpp"
 

@@ -3,7 +3,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
-#include "app/ui/scene_draw_complete/scene_draw_complete.hpp"
+#include "app/screens/result/scene_draw_complete.hpp"
 #include "editor_fixture.hpp"
 
 namespace app {

@@ -1,7 +1,7 @@
 // The pieces of the editor by themselves, and what it shows only in test mode or on some devices.
 
-#include "app/ui/scene_draw/custom_page.hpp"
-#include "app/ui/scene_draw/editor_sounds.hpp"
+#include "app/screens/editor/custom_page.hpp"
+#include "app/screens/editor/editor_sounds.hpp"
 #include "editor_fixture.hpp"
 #include "engine/device/device.hpp"
 #include "engine/display/text.hpp"

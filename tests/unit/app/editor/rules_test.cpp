@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "app/ui/scene_draw/course_score.hpp"
-#include "app/ui/scene_draw/picker_config.hpp"
-#include "app/ui/scene_draw/placement_rules.hpp"
+#include "app/screens/editor/course_score.hpp"
+#include "app/screens/editor/picker_config.hpp"
+#include "app/screens/editor/placement_rules.hpp"
 #include "lib/math/geometry.hpp"
 
 namespace app {

@@ -5,8 +5,8 @@
 
 #include <filesystem>
 
-#include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/model/works.hpp"
+#include "app/character/paper_surface.hpp"
+#include "app/works/works.hpp"
 #include "editor_fixture.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/picture.hpp"

@@ -1,6 +1,6 @@
 // What holds for every game of the table.
 
-#include "app/lib/spine_helper/member_container.hpp"
+#include "app/character/member_container.hpp"
 #include "config/games.hpp"
 #include "game_fixture.hpp"
 

@@ -1,4 +1,4 @@
-#include "app/ui/components/dancer_gallery_manager.hpp"
+#include "app/popups/dancer_gallery_manager.hpp"
 #include "dance_fixture.hpp"
 
 namespace app {

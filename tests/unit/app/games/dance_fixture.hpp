@@ -6,7 +6,7 @@
 #include "app/games/dancing/free_game.hpp"
 #include "app/games/dancing/tempo_game.hpp"
 #include "game_fixture.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 
 struct DanceFixture : GameFixture {
   void openPicker() {

@@ -10,7 +10,7 @@
 #include <nlohmann/json.hpp>
 
 #include "../screens.hpp"
-#include "app/model/works.hpp"
+#include "app/works/works.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "config/start.hpp"

@@ -2,8 +2,8 @@
 
 #include "app/games/background_manager.hpp"
 #include "app/games/hide_game.hpp"
-#include "app/ui/overlays.hpp"
-#include "app/ui/scene_game/scene_game.hpp"
+#include "app/screens/game/scene_game.hpp"
+#include "app/screens/overlays.hpp"
 #include "game_fixture.hpp"
 
 namespace app {

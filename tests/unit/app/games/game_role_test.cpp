@@ -4,11 +4,11 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app/setting/sounds.hpp"
+#include "app/sounds.hpp"
 #include "app_fixture.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/physics/physics.hpp"
-#include "lib/media/sound_set.hpp"
+#include "lib/sound/sound_set.hpp"
 
 namespace app {
 namespace {
@@ -68,7 +68,7 @@ TEST_F(GameRoleTest, ItTakesThePlaceOfALevelsSprite) {
   const auto level = GameRole::loadLevel("assets/levels/scene", "level_shoot03");
   const auto shelter = level->spritesWithTag(1).back();
   const auto role = adopt();
-  GameRole::addToLevel(quillmap::qmNode(*shelter).qmUniqueName, role, *level);
+  GameRole::addToLevel(levels::qmNode(*shelter).qmUniqueName, role, *level);
   EXPECT_EQ(role->position(), shelter->position());
   EXPECT_EQ(shelter->parent()->indexOf(*role) + 1, shelter->parent()->indexOf(*shelter));
   EXPECT_THROW(GameRole::addToLevel("nothing", role, *level), engine::Error);

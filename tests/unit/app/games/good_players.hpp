@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/character/spine_monster.hpp"
 #include "child.hpp"
 #include "finger.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "game_fixture.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
 #include "odd_works.hpp"
 
 namespace app {

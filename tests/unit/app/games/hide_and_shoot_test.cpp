@@ -2,8 +2,8 @@
 #include "app/games/hide_and_shoot/shooter.hpp"
 #include "app/games/hide_and_shoot/sounds.hpp"
 #include "game_fixture.hpp"
-#include "lib/media/sound_set.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
+#include "lib/sound/sound_set.hpp"
 #include "odd_works.hpp"
 
 namespace app::hide_and_shoot {

@@ -3,7 +3,7 @@
 
 #include "app/games/dancing/song.hpp"
 #include "dance_fixture.hpp"
-#include "lib/system/random.hpp"
+#include "lib/core/random.hpp"
 #include "odd_works.hpp"
 
 namespace app {

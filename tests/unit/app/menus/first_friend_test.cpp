@@ -1,8 +1,8 @@
 // The whole way of a first character, from the app's first start and by fingers alone.
 
 #include "../editor/builder.hpp"
-#include "app/model/course.hpp"
-#include "app/model/works.hpp"
+#include "app/works/course.hpp"
+#include "app/works/works.hpp"
 #include "app_fixture.hpp"
 #include "config/start.hpp"
 #include "engine/files/files.hpp"

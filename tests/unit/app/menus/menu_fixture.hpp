@@ -2,14 +2,14 @@
 // The real menus in a small window. The editor, the games and the home screen are stand-ins that show nothing.
 
 #include "../screens.hpp"
-#include "app/model/course.hpp"
-#include "app/model/works.hpp"
+#include "app/works/course.hpp"
+#include "app/works/works.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
 #include "engine/files/files.hpp"
-#include "lib/collections/data_manager.hpp"
-#include "lib/ui/views/pager_slide_view.hpp"
+#include "lib/controls/pager_slide_view.hpp"
+#include "lib/files/data.hpp"
 
 namespace app {
 

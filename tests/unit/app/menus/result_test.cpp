@@ -1,4 +1,4 @@
-#include "app/ui/scene_draw_complete/game_entry_card.hpp"
+#include "app/screens/result/game_entry_card.hpp"
 #include "menu_fixture.hpp"
 
 namespace app {

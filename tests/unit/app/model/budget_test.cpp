@@ -1,8 +1,8 @@
 #include <numbers>
 
 #include "../character_fixture.hpp"
-#include "app/lib/spine_helper/character_budget.hpp"
-#include "app/lib/spine_helper/draw_config.hpp"
+#include "app/character/character_budget.hpp"
+#include "app/character/draw_config.hpp"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/model/works.hpp"
+#include "app/works/works.hpp"
 
 #include <fcntl.h>
 #include <gmock/gmock.h>
@@ -8,10 +8,10 @@
 #include <filesystem>
 
 #include "../character_fixture.hpp"
-#include "app/lib/spine_helper/character_writer.hpp"
-#include "app/lib/spine_helper/draw_config.hpp"
+#include "app/character/character_writer.hpp"
+#include "app/character/draw_config.hpp"
 #include "engine/graphics/png_size.hpp"
-#include "lib/collections/data_manager.hpp"
+#include "lib/files/data.hpp"
 #include "lib/math/geometry.hpp"
 
 // Every write of the app ends in fsync and becomes visible by rename. Standing in for these two, the tests fill the

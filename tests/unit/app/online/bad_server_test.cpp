@@ -5,8 +5,8 @@
 #include <csignal>
 
 #include "engine/graphics/picture.hpp"
-#include "extlib/tiva_services/network/work_list.hpp"
 #include "online_fixture.hpp"
+#include "server/work_list.hpp"
 
 namespace app {
 namespace bad_server_test {
@@ -58,7 +58,7 @@ TEST(WorkListTest, KeepsOnlyItemsWithAnIdAndASafePath) {
     items.push_back({{"id", 1}, {"tb", path}});
   items.push_back({{"id", "a&b=/ é-_"}, {"tb", "x/1_thumb.png"}, {"dn", "9"}});
   items.push_back({{"id", 12}, {"tb", "thumb.png"}, {"dn", 3}});
-  const auto list = tiva::WorkList::parse(engine::Json{{"items", items}, {"thumb_url", "u"}}.dump()).value();
+  const auto list = server::WorkList::parse(engine::Json{{"items", items}, {"thumb_url", "u"}}.dump()).value();
   ASSERT_EQ(list.items.size(), 2);
   EXPECT_EQ(list.items[0].encodedId(), "a%26b%3D%2F%20%C3%A9-_");
   EXPECT_EQ(list.items[0].archivePath(), "x/1_custom.zip");

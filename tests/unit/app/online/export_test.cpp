@@ -5,8 +5,8 @@
 #include <filesystem>
 
 #include "../character_fixture.hpp"
-#include "app/lib/scene_helper.hpp"
-#include "app/ui/scene_home/test_base.hpp"
+#include "app/screens/home/test_base.hpp"
+#include "app/screens/my_scene.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
 

@@ -4,7 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "../screens.hpp"
-#include "app/model/works.hpp"
+#include "app/works/works.hpp"
 #include "config/start.hpp"
 #include "engine/files/files.hpp"
 #include "engine/time/timers.hpp"

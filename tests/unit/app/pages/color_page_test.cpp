@@ -1,9 +1,9 @@
-#include "app/ui/scene_draw/color/color_page.hpp"
+#include "app/screens/editor/color/color_page.hpp"
 
-#include "app/lib/spine_helper/spine_container_object.hpp"
+#include "app/character/spine_container_object.hpp"
 #include "child.hpp"
 #include "lib/graphics/color.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 #include "pages_fixture.hpp"
 
 namespace {

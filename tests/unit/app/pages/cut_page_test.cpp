@@ -1,7 +1,7 @@
-#include "app/ui/scene_draw/cut/cut_page.hpp"
+#include "app/screens/editor/cut/cut_page.hpp"
 
 #include "child.hpp"
-#include "lib/media/sound_list.hpp"
+#include "lib/sound/sound_list.hpp"
 #include "pages_fixture.hpp"
 
 namespace {

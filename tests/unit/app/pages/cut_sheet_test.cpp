@@ -1,6 +1,6 @@
 #include <random>
 
-#include "app/ui/scene_draw/cut/free_cut.hpp"
+#include "app/screens/editor/cut/free_cut.hpp"
 #include "engine/graphics/capture.hpp"
 #include "pages_fixture.hpp"
 

@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 
 #include "../editor/editor_fixture.hpp"
-#include "app/lib/spine_helper/character_writer.hpp"
-#include "app/lib/spine_helper/paper_surface.hpp"
-#include "app/lib/spine_helper/tools/spine_monster.hpp"
+#include "app/character/character_writer.hpp"
+#include "app/character/paper_surface.hpp"
+#include "app/character/spine_monster.hpp"
 #include "child.hpp"
 #include "decorator.hpp"
 #include "engine/files/files.hpp"

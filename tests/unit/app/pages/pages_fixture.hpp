@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "app/ui/scene_draw/editor_sounds.hpp"
+#include "app/screens/editor/editor_sounds.hpp"
 #include "app_fixture.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lines.hpp"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "app/lib/spine_helper/spine_container_object.hpp"
-#include "app/ui/scene_draw/editor_sounds.hpp"
-#include "app/ui/scene_draw/photo/capture_manager.hpp"
+#include "app/character/spine_container_object.hpp"
+#include "app/screens/editor/editor_sounds.hpp"
+#include "app/screens/editor/photo/capture_manager.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "engine/device/camera.hpp"

@@ -1,0 +1,43 @@
+#include "app/character/character_budget.hpp"
+
+#include <algorithm>
+
+namespace app {
+namespace character_budget {
+
+/// The widest screen in square units. No piece and no painting is larger, and nothing covers more when it is drawn.
+constexpr double screenArea = 10e6;
+/// In the editor each piece has a shadow texture at half its resolution.
+constexpr double shadowPixelsPerArea = 0.25;
+
+}  // namespace character_budget
+
+bool CharacterBudget::takeDrawnPart(engine::Size size, double scale) {
+  const double area = size.width * size.height;
+  return take({.parts = 1, .area = std::min(area * scale, character_budget::screenArea), .pixels = area});
+}
+
+bool CharacterBudget::takePiece(engine::Size size, double scale, size_t corners) {
+  using namespace character_budget;
+  const double area = size.width * size.height;
+  const auto count = static_cast<double>(corners);
+  return area <= screenArea && take({.pieces = 1,
+                                     .corners = count,
+                                     .cornerPairs = count * count,
+                                     .area = std::min(area * scale, screenArea),
+                                     .pixels = area * shadowPixelsPerArea});
+}
+
+bool CharacterBudget::takePainting(double pixels, double fileBytes) {
+  return pixels <= character_budget::screenArea && take({.pixels = pixels, .fileBytes = fileBytes});
+}
+
+bool CharacterBudget::take(const Cost& cost) {
+  constexpr double Cost::*items[] = {&Cost::elements,    &Cost::parts, &Cost::pieces, &Cost::corners,
+                                     &Cost::cornerPairs, &Cost::area,  &Cost::pixels, &Cost::fileBytes};
+  if (std::ranges::any_of(items, [&](auto item) { return cost.*item > left_.*item; })) return false;
+  for (const auto item : items) left_.*item -= cost.*item;
+  return true;
+}
+
+}  // namespace app

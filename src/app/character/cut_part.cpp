@@ -1,0 +1,57 @@
+#include "app/character/cut_part.hpp"
+
+#include <algorithm>
+
+#include "engine/run.hpp"
+#include "lib/graphics/display_ext.hpp"
+
+namespace app {
+
+void CutPart::addCutoff(const std::shared_ptr<CutoffObjectFree>& piece) {
+  lib::changeParent(*piece, getCutoffGroup());
+  addCutoffInLocalPosition(piece);
+  centering();
+}
+
+void CutPart::addCutoffInLocalPosition(const std::shared_ptr<CutoffObjectFree>& piece) {
+  clearSelectedOutline();
+  getCutoffGroup().insert(piece);
+}
+
+void CutPart::removeCutoff(CutoffObjectFree& piece) {
+  clearSelectedOutline();
+  piece.remove();
+}
+
+std::vector<CutoffObjectFree*> CutPart::pieces() const {
+  std::vector<CutoffObjectFree*> pieces;
+  for (const auto& child : cutoffGroup_ ? cutoffGroup_->children() : children())
+    if (auto* piece = dynamic_cast<CutoffObjectFree*>(child.get())) pieces.push_back(piece);
+  return pieces;
+}
+
+std::vector<PaperSurface*> CutPart::surfaces() const {
+  const auto all = pieces();
+  return {all.begin(), all.end()};
+}
+
+CharacterPart::SelectedOutline CutPart::makeSelectedOutline() {
+  constexpr double margin = 8;
+  constexpr double mostPixels = 1024;  // bounds the texture's longer side, as pieces may lie far apart
+  const engine::Bounds box = getCutoffGroup().localBounds();
+  const double pixelScale = std::min(0.5, mostPixels / std::max(box.width(), box.height()));
+  const auto form = engine::run().textures->makeCanvas(box.width() + 2 * margin, box.height() + 2 * margin, pixelScale);
+  for (const CutoffObjectFree* piece : pieces()) {
+    const auto mesh = piece->cloneMesh();
+    mesh->setPosition(piece->position() - box.centre());
+    mesh->setScale(piece->xScale(), piece->yScale());
+    mesh->setRotation(piece->rotation());
+    form->draw(mesh);
+  }
+  const auto image = add<engine::Image>(form);
+  image->toBack();
+  image->setPosition(toLocal(getCutoffGroup().toContent(box.centre())));
+  return {.image = image, .pixelScale = pixelScale, .blur = 2};
+}
+
+}  // namespace app

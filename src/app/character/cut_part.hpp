@@ -1,0 +1,31 @@
+#pragma once
+// A part of a character that is made of cut pieces: a `CustomGroup` or a `HeadGroup`. The cut page fills it.
+
+#include "app/character/character_part.hpp"
+#include "app/character/cutoff_object_free.hpp"
+
+namespace app {
+
+class CutPart : public CharacterPart {
+ public:
+  /// Adds a piece on top of the others, keeping its place on the screen, and centres the part.
+  void addCutoff(const std::shared_ptr<CutoffObjectFree>&);
+  /// Adds a piece on top of the others, keeping its position, scale and rotation as they are. It does not centre.
+  void addCutoffInLocalPosition(const std::shared_ptr<CutoffObjectFree>&);
+  void removeCutoff(CutoffObjectFree&);
+
+  /// Returns the group that holds the pieces: the part itself, or an inner group of a face.
+  engine::Group& getCutoffGroup() { return cutoffGroup_ ? *cutoffGroup_ : *this; }
+  /// Returns the pieces, the lowest first.
+  std::vector<CutoffObjectFree*> pieces() const;
+  std::vector<PaperSurface*> surfaces() const override;
+
+ protected:
+  using CharacterPart::CharacterPart;
+  SelectedOutline makeSelectedOutline() override;
+
+  /// The inner group for the pieces; null when the part holds them itself.
+  std::shared_ptr<engine::Group> cutoffGroup_;
+};
+
+}  // namespace app

@@ -1,0 +1,74 @@
+#include "app/character/member_container.hpp"
+
+#include <algorithm>
+
+#include "app/character/draw_config.hpp"
+#include "app/character/spine_animation.hpp"
+#include "lib/graphics/display_ext.hpp"
+
+namespace app {
+
+bool MemberContainer::addMember(const PartRef& part) {
+  if (include(*part)) return false;
+  lib::changeParent(*part, *this);
+  enlist(part);
+  return true;
+}
+
+bool MemberContainer::addMemberInLocalPosition(const PartRef& part) {
+  if (include(*part)) return false;
+  insert(part);
+  enlist(part);
+  return true;
+}
+
+void MemberContainer::enlist(const PartRef& part) {
+  removeMember(*part);
+  members_.push_back(part);
+  rearrangeMembers();
+}
+
+void MemberContainer::removeMember(const CharacterPart& part) {
+  std::erase_if(members_, [&](const auto& member) { return member.expired() || member.lock().get() == &part; });
+}
+
+bool MemberContainer::include(const CharacterPart& part) const {
+  return std::ranges::count(getMembersByKey(part.type), &part) > 0;
+}
+
+std::vector<CharacterPart*> MemberContainer::getMembersByKey(std::optional<PartType> type) const {
+  std::vector<CharacterPart*> found;
+  eachMember([&](CharacterPart& member) {
+    if (!type || member.type == type) found.push_back(&member);
+  });
+  return found;
+}
+
+bool MemberContainer::shapeContains(engine::Point content) const {
+  return std::ranges::any_of(getMembersByKey(), [&](const CharacterPart* member) {
+    return traits(member->type).picksUpFace && member->shapeContains(content);
+  });
+}
+
+void MemberContainer::playEmotion(std::string_view name) {
+  engine::skeleton::TrackEntry* longest = nullptr;
+  eachMember([&](CharacterPart& member) {
+    if (!member.spine() || !member.spine()->findAnimation(name)) return;
+    auto& entry = member.spine()->play(0, name);
+    if (!longest || entry.animationEnd > longest->animationEnd) longest = &entry;
+  });
+  if (!longest) return;
+  longest->onComplete = [face = weak<MemberContainer>(), emotion = ++emotions_](auto&) {
+    if (const auto members = face.lock(); members && members->emotions_ == emotion)
+      members->eachMember([](CharacterPart& member) {
+        if (member.spine()) member.spine()->resetAnimation(200);
+      });
+  };
+}
+
+void MemberContainer::rearrangeMembers() {
+  for (const PartType type : DrawConfig::order)
+    for (CharacterPart* member : getMembersByKey(type)) member->toFront();
+}
+
+}  // namespace app

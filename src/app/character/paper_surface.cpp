@@ -1,0 +1,48 @@
+#include "app/character/paper_surface.hpp"
+
+#include <algorithm>
+
+#include "app/character/draw_config.hpp"
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
+#include "lib/core/random.hpp"
+
+namespace app {
+
+PaperSurface::PaperSurface() : paintName(lib::getUID(12)) {}
+
+void PaperSurface::changeMaterial(const std::string& name) {
+  if (name == materialName_) return;
+  materialName_ = name;
+  showMaterial(DrawConfig::getTexturePath(name));
+}
+
+engine::TextureRef PaperSurface::loadPaint(const std::string& name, const PartOptions& options) {
+  if (name.empty()) return nullptr;
+  const auto& [folder, directory] = options.paintSource;
+  const bool small = options.useThumb && engine::run().files->exists(folder + name + "_small.png", directory);
+  return engine::run().textures->load(folder + name + (small ? "_small.png" : ".png"), directory);
+}
+
+std::shared_ptr<engine::Image> PaperSurface::getPaint() const {
+  auto paint = canvas_ ? canvas_->clonePaint() : nullptr;
+  if (paint) paint->name = paintName;
+  return paint;
+}
+
+bool PaperSurface::shapeContains(engine::Point content) const {
+  return touchArea_ ? touchArea_->contains(content) : polygonContains(content);
+}
+
+void PaperSurface::addCanvas(engine::Size size, Poly outline, MaskedCanvas::MakeView makeView, double reach) {
+  const auto [width, height] = size;
+  if (width < smallestTouch || height < smallestTouch)
+    touchArea_ = Poly::createByWH(std::max(width, smallestTouch), std::max(height, smallestTouch), this);
+  else if (outline.polygon().isLegal() && outline.polygon().area() < 0.9 * width * height)
+    touchArea_ = outline.createExtraTouchArea(reach);
+  polygon_ = outline;
+  canvas_ = add<MaskedCanvas>(width, height, std::move(outline), std::move(makeView));
+  canvas_->setDrawable(false);
+}
+
+}  // namespace app

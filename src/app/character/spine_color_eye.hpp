@@ -1,0 +1,35 @@
+#pragma once
+// A drawn eye. Its white is the attachment "eye"; whatever has "eyeball" in its name shows only on the white, and the
+// bone "eyeball" looks about. It takes no paint.
+
+#include "app/character/spine_anime_combine.hpp"
+
+namespace app {
+
+class SpineColorEye : public SpineAnimeCombine {
+ public:
+  explicit SpineColorEye(const std::string& spineName, PartOptions = {});
+
+  /// Sets where it looks: the vector from between the eyes to the target, in content units. With nothing it looks
+  /// ahead.
+  void setGaze(std::optional<engine::Point> way) { gaze_ = way; }
+  /// Blinks once, unless an emotion is playing.
+  void blink();
+
+  bool shapeContains(engine::Point content) const override { return touchProxy_->contentBounds().contains(content); }
+  bool polygonContains(engine::Point) const override { return false; }
+  engine::Bounds storedBounds() override;
+
+ protected:
+  std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
+
+ private:
+  void moveEyeball(double seconds);
+
+  std::shared_ptr<engine::Shape> white_, touchProxy_;
+  engine::skeleton::Bone *eyeball_, *eyewhite_;
+  engine::Size sizeAtRest_;
+  std::optional<engine::Point> gaze_;
+};
+
+}  // namespace app

@@ -1,0 +1,41 @@
+#pragma once
+// A drawn head: the face's paper "main" with whatever the artist put around it, and the members on top. It lets its
+// eyes blink together and look the same way.
+
+#include "app/character/container_object.hpp"
+#include "app/character/counter.hpp"
+#include "app/character/member_container.hpp"
+#include "app/character/spine_anime_combine.hpp"
+
+namespace app {
+
+class SpineContainerObject : public SpineAnimeCombine {
+ public:
+  explicit SpineContainerObject(const std::string& spineName, PartOptions = {}, SurfaceRecords saved = {});
+
+  PaperSurface& main() const { return *main_; }
+  /// The origin of the members' group is the middle of `main`.
+  MemberContainer* members() override { return members_.get(); }
+  engine::DisplayObject* originMain() const override;
+  double resizeRatio() const override { return file_->resizeRatio / 0.6; }
+  bool shapeContains(engine::Point content) const override;
+  void paint(const std::shared_ptr<engine::DisplayObject>& photo) override;
+  void setEyeBlinkable(bool blinkable) override { blinkable_ = blinkable; }
+  void stareAt(engine::DisplayObject*) override;
+
+ protected:
+  std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
+  void onRemove() override { frames_.cancel(); }
+
+ private:
+  void steerEyes();
+
+  ContainerObject* main_;
+  std::shared_ptr<MemberContainer> members_;
+  std::weak_ptr<engine::DisplayObject> staredTarget_;
+  bool blinkable_ = false;
+  CircularCounter eyeBlinkCounter_{100, 300};
+  engine::ScopedSubscription frames_;
+};
+
+}  // namespace app

@@ -1,0 +1,19 @@
+#include "app/controls/dot_pager.hpp"
+
+#include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/touch/kvt_button.hpp"
+
+namespace app {
+
+void DotPager::render(int currentPageNo, int totalPageNum) {
+  clear();
+  for (int page = 1; page <= totalPageNum; ++page) {
+    const auto dot = lib::app().images->newImageRect(*this, page == currentPageNo ? dotTopImage : dotBottomImage);
+    dot->name = "page" + std::to_string(page);
+    dot->setX((page - totalPageNum / 2.0) * spacing);
+    lib::Component::add<lib::KVTButton>(*dot, {.onRelease = [this, page] { onSelectPage(page); }, .overScale = 1});
+  }
+}
+
+}  // namespace app

@@ -1,0 +1,47 @@
+#pragma once
+// How a stamp looks. Canvases share a brush and read it at every stamp, so that a change counts from the next one on.
+//
+//   brush.loadPreset(brushPreset("brush13"));
+//   brush.color = {1, 0.4, 0.6};
+//   brush.setSizeScale(0.5);
+
+#include "app/painting/presets.hpp"
+#include "engine/display/shapes.hpp"
+
+namespace app {
+
+enum class BrushMode { draw, erase };
+
+class BaseBrush {
+ public:
+  engine::Color color{0, 0, 0, 1};
+  BrushMode mode = BrushMode::draw;
+
+  /// Takes over the preset's tip, size, spacing and alpha. The colour and the mode stay as they are.
+  void loadPreset(const BrushPreset&);
+
+  /// Sets the side of a stamp in units, but no less than the preset's `minimalSize`.
+  void setSize(double);
+  /// Sets the size as a multiple of the preset's own.
+  void setSizeScale(double);
+  double size() const { return size_; }
+  /// Returns the distance from one stamp to the next, in units.
+  double getDistance() const { return size_ * spacing_; }
+
+  bool isEraserMode() const { return mode == BrushMode::erase; }
+  bool randomDirection() const { return randomDirection_; }
+  double totalAlpha() const { return totalAlpha_; }
+  PreviewType previewType() const { return previewType_; }
+
+  /// Sets the tip, colour, alpha and blending on a mesh of stamps.
+  void apply(engine::Shape& stamps) const;
+
+ private:
+  double size_ = 30, defaultSize_ = 30, minimalSize_ = 1, spacing_ = 0.01;
+  double alphaValue_ = 1, totalAlpha_ = 1;
+  bool randomDirection_ = false;
+  PreviewType previewType_ = PreviewType::line;
+  engine::TextureRef tip_;
+};
+
+}  // namespace app

@@ -1,0 +1,52 @@
+#pragma once
+// The paint on a piece of paper. Strokes begin inside its outline and show nowhere else. A stroke in progress is drawn
+// into a canvas texture of its own, the stand-in, and is merged into the kept paint when it ends. Both textures are
+// made at the first stroke: until then the layer only shows the painting that a work was saved with.
+
+#include <functional>
+
+#include "app/painting/base_canvas.hpp"
+#include "app/painting/poly.hpp"
+#include "engine/graphics/texture.hpp"
+
+namespace app {
+
+class MaskedCanvas : public BaseCanvas {
+ public:
+  /// Returns a shape that shows a texture of the layer's size in the form of the paper.
+  using MakeView = std::function<std::shared_ptr<engine::Shape>(const engine::TextureRef&)>;
+  MaskedCanvas(double width, double height, Poly shape, MakeView);
+  const char* kind() const override { return "paint"; }
+
+  /// Lays a picture over the paint, stretched to the layer's size. Does nothing for null.
+  void setPaint(const engine::TextureRef&);
+  /// Draws an object into the paint where it stands on the screen, and removes it.
+  void paintDirectly(const std::shared_ptr<engine::DisplayObject>&);
+
+  /// Whether anything has been painted or loaded.
+  bool isDirty() const { return dirty_; }
+  /// Returns an image of the kept paint that is in no group, or null if there is no paint.
+  std::shared_ptr<engine::Image> clonePaint() const;
+
+  /// Returns the shape that shows the kept paint, or null before there is any.
+  const std::shared_ptr<engine::Shape>& view() const { return view_; }
+
+ protected:
+  void paint(const std::shared_ptr<engine::Shape>& stamps) override;
+  bool isInside(engine::Point content) const override { return shape_.contains(content); }
+  void onDrawBegan() override;
+  void onDrawRelease() override;
+
+ private:
+  void makeCanvases();
+  void showKeptPaint(const engine::TextureRef&);
+
+  Poly shape_;
+  MakeView makeView_;
+  engine::TextureRef saved_;  // the loaded painting, until the canvas textures are made
+  std::shared_ptr<engine::CanvasTexture> texture_, standInTexture_;
+  std::shared_ptr<engine::Shape> view_, standInView_;
+  bool dirty_ = false, standInHasStamps_ = false;
+};
+
+}  // namespace app

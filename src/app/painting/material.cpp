@@ -1,0 +1,39 @@
+#include "app/painting/material.hpp"
+
+#include "engine/core/calls.hpp"
+#include "engine/graphics/texture.hpp"
+#include "engine/run.hpp"
+#include "lib/graphics/shader.hpp"
+
+namespace app {
+namespace material {
+
+engine::TextureRef load(const std::string& file) {
+  auto& textures = *engine::run().textures;
+  const auto load = [&](const std::string& name) {
+    return textures.load(name, engine::Directory::resource, engine::Wrap::repeat);
+  };
+  if (auto texture = load(file)) return texture;
+  if (auto plain = load("assets/images/textures/texture_default.jpg")) return plain;
+  throw engine::Error("The plain paper is missing");
+}
+
+}  // namespace material
+
+void setMaterial(engine::Shape& shape, const std::string& textureFile, const engine::Bounds& ofSheet) {
+  const auto texture = material::load(textureFile);
+  shape.setFill(texture);
+  shape.setFillScale(texture->width() / ofSheet.width(), texture->height() / ofSheet.height());
+  shape.setFillOffset(-ofSheet.xMin, -ofSheet.yMin);
+}
+
+void setMaskedMaterial(engine::Shape& shape, const engine::TextureRef& form, const std::string& textureFile,
+                       double width, double height) {
+  const auto texture = material::load(textureFile);
+  shape.setFill(form, texture);
+  shape.setEffect(lib::shader::texture_ignore);
+  shape.setEffectParameter("scaleX", width / texture->width());
+  shape.setEffectParameter("scaleY", height / texture->height());
+}
+
+}  // namespace app

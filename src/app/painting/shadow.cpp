@@ -1,0 +1,61 @@
+#include "app/painting/shadow.hpp"
+
+#include <cmath>
+
+#include "engine/graphics/texture.hpp"
+#include "engine/run.hpp"
+#include "lib/graphics/shader.hpp"
+
+namespace app {
+
+Shadow::Shadow(engine::TextureRef form, double width, double height)
+    : Shadow(std::make_shared<engine::Image>(form, engine::Size{width, height}),
+             std::make_shared<engine::Image>(form, engine::Size{width, height})) {}
+
+Shadow::Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shape> twin)
+    : topLeft(std::move(form)), bottomRight(std::move(twin)) {
+  setBoxless(true);  // a head is placed by the middle of its box, which must not depend on shadows
+  insert(topLeft);
+  insert(bottomRight);
+  rest();
+  topLeft->setPosition(-2, -2);
+  bottomRight->setPosition(2, 2);
+}
+
+std::shared_ptr<Shadow> Shadow::createByObject(const std::shared_ptr<engine::Shape>& object, double pixelScale) {
+  constexpr double margin = 8;  // for the blur
+  const auto form =
+      engine::run().textures->makeCanvas(object->width() + 2 * margin, object->height() + 2 * margin, pixelScale);
+  object->setPosition(0, 0);
+  form->draw(object);
+  return std::make_shared<Shadow>(form, form->width(), form->height());
+}
+
+void Shadow::adjust() {
+  const engine::Point middle = toContent({});
+  topLeft->setPosition(toLocal(middle - engine::Point{2, 2}));
+  bottomRight->setPosition(toLocal(middle + engine::Point{2, 2}));
+}
+
+void Shadow::expand(double value, double grey) {
+  if (!topLeft->texture()) return;
+  const engine::Matrix& view = toContentMatrix();
+  const double scale = std::hypot(view.a, view.b);
+  for (auto* copy : {topLeft.get(), bottomRight.get()}) {
+    copy->setColor({0, 0, 0, 1});
+    copy->setEffect(lib::shader::fast_blur);
+    copy->setEffectParameter("widthOffset", value / scale);
+    copy->setEffectParameter("heightOffset", value / scale);
+    copy->setEffectParameter("grey", grey);
+  }
+}
+
+void Shadow::rest() {
+  constexpr float restingGrey = 0.1;
+  for (auto* copy : {topLeft.get(), bottomRight.get()}) {
+    copy->setColor({0, 0, 0, restingGrey});
+    copy->setEffect("");
+  }
+}
+
+}  // namespace app

@@ -1,0 +1,101 @@
+#include "app/popups/calculater.hpp"
+
+#include "app/controls/grid_layout.hpp"
+#include "app/controls/widget_helper.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/controls/image_button.hpp"
+#include "lib/core/random.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/graphics/images.hpp"
+
+namespace app {
+namespace {
+
+std::string gateImage(const char* name) { return std::string(Calculater::imageFolder) + name + ".png"; }
+
+std::shared_ptr<engine::Text> addDigits(engine::Group& parent, const std::string& digits, engine::Point at) {
+  return parent.add<engine::Text>(digits, at.x, at.y, engine::Font::app, 124);
+}
+
+}  // namespace
+
+std::shared_ptr<Calculater> Calculater::createACalculater(lib::Callback<> onPassed, lib::Callback<> onGone) {
+  return engine::run().stage->add<Calculater>(std::move(onPassed), std::move(onGone));
+}
+
+Calculater::Calculater(lib::Callback<> onPassed, lib::Callback<> onGone)
+    : Trans(static_cast<Context&>(*this)), onPassed_(std::move(onPassed)), onGone_(std::move(onGone)) {
+  name = "gate";
+  setVisible(false);
+  lib::addDimmer(*this);
+  board_ = add<Group>();
+  board_->setPosition(lib::app().screen.cx, lib::app().screen.cy);
+  const auto base = lib::app().images->newImageRect(*board_, gateImage("base"));
+  const engine::Size size{base->width(), base->height()};
+  addCloseButton(size);
+  addQuestion(size);
+  addKeypad(size);
+  extend(board_);
+}
+
+void Calculater::addCloseButton(engine::Size board) {
+  const auto onEvent = WidgetHelper::tapThen(*this, [this] { onClose([this] { close(); }); });
+  const auto button = lib::ui::newButton({.image = gateImage("close"), .overScale = 0.95, .onEvent = onEvent});
+  button->name = "close";
+  button->setPosition(board.width / 2 - 44, -board.height / 2 + 124);  // the owl sits above the frame
+  board_->insert(button);
+}
+
+void Calculater::addQuestion(engine::Size board) {
+  const auto place = [&](int step) { return engine::Point{step * board.width / 7, -board.height * 0.31}; };
+  const int first = lib::randomInt(1, 4), second = lib::randomInt(1, 4);
+  ask_ = std::to_string(first + second);
+  addDigits(*board_, std::to_string(first), place(-2))->name = "num1";
+  lib::app().images->newImageRect(*board_, gateImage("add"))->setPosition(place(-1));
+  addDigits(*board_, std::to_string(second), place(0))->name = "num2";
+  lib::app().images->newImageRect(*board_, gateImage("equal"))->setPosition(place(1));
+  answer_ = addDigits(*board_, "", place(2));
+  answer_->name = "answer";
+}
+
+void Calculater::addKeypad(engine::Size board) {
+  const engine::Bounds area{-board.width / 2 + 80, -board.height * 0.2 + 40, board.width / 2 - 60,
+                            board.height / 2 - 80};
+  int digit = 0;
+  for (const auto& cell : layout::layoutSetting({.page = area, .row = 3, .column = 3}, 9)) {
+    ++digit;
+    const auto onEvent = WidgetHelper::tapThen(*this, [this, digit] { type(digit); });
+    const auto key =
+        lib::ui::newGroupButton({.defaultList = {{gateImage("button")}}, .overScale = 0.95, .onEvent = onEvent});
+    key->name = "key" + std::to_string(digit);
+    key->setPosition(cell.x, cell.y);
+    addDigits(*key->face, std::to_string(digit), {0, -8});
+    board_->insert(key);
+  }
+}
+
+/// A second digit still shows while a wrong one waits to vanish, so that drumming on the keys gets nobody through.
+void Calculater::type(int digit) {
+  if (answer_->text().size() == 2) return;
+  answer_->setText(answer_->text() + std::to_string(digit));
+  if (answer_->text() == ask_) {
+    stopReceiveTouchEvent(true);
+    timerMgr.setTimeout(100, Trans::guard([this] { pass(); }));
+  } else if (answer_->text().size() == ask_.size()) {
+    timerMgr.setTimeout(400, [this] { answer_->setText(""); });
+  }
+}
+
+void Calculater::pass() {
+  remove();
+  onPassed_();
+  onGone_();
+}
+
+void Calculater::close() {
+  onGone_();
+  remove();
+}
+
+}  // namespace app

@@ -1,0 +1,251 @@
+#include "app/screens/editor/custom_page.hpp"
+
+#include "app/character/draw_config.hpp"
+#include "app/character/member_container.hpp"
+#include "app/character/spine_animation.hpp"
+#include "app/layout/layout_loader.hpp"
+#include "app/painting/material.hpp"
+#include "app/screens/editor/color/color_page.hpp"
+#include "app/screens/editor/cut/cut_page.hpp"
+#include "app/screens/editor/cut/fresh_cut.hpp"
+#include "app/screens/editor/photo/capture_manager.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/core/random.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace app {
+namespace custom_page {
+
+using Mode = SceneData::Mode;
+
+CharacterDocument readDocument(const SceneData& data) {
+  if (data.mode == Mode::free) return {};
+  return CharacterDocument::load(data.source).value_or(CharacterDocument{});
+}
+
+std::shared_ptr<engine::Group> addViewWithBackground(engine::Group& parent) {
+  const lib::ScreenBox& screen = lib::app().screen;
+  auto view = parent.add<engine::Group>();
+  const auto mat = view->add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  setMaterial(*mat, "assets/images/scene/draw/bg.jpg", mat->contentBounds());
+  return view;
+}
+
+std::shared_ptr<LayoutNode> addFrame(engine::Group& view) {
+  auto frame = LayoutLoader::createLayoutNode("frame");
+  frame->translate(0, -50);
+  view.insert(frame);
+  return frame;
+}
+
+}  // namespace custom_page
+
+CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneData& data)
+    : scene_(scene),
+      document_(custom_page::readDocument(data)),
+      config_(data.mode == SceneData::Mode::course ? PickerConfig::forCourse(document_, engine::run().random)
+                                                   : PickerConfig::everything()),
+      view_(custom_page::addViewWithBackground(parent)),
+      frame_(custom_page::addFrame(*view_)),
+      roleGroup_(frame_->getChild<engine::Group>("container")),
+      referencePicture_(data.mode == SceneData::Mode::course
+                            ? std::make_unique<ReferenceDiagram>(*view_, document_, *roleGroup_)
+                            : nullptr),
+      partsPicker_(scene, *view_, config_),
+      looseParts_(view_->add<engine::Group>()),
+      stepController_(scene, *view_, config_.skipsAttachStep) {
+  if (data.mode == SceneData::Mode::reedit) placement_.load(document_);
+  if (roleMgr_.head()) faceParts_.adoptMembers();
+  stepController_.setCurrentStep(roleMgr_.head() ? Step::build : Step::face);
+  prepareTo(stepController_.getCurrentStep(), false);
+  wirePicker();
+  wireSteps();
+  if (!config_.disableCustomCut) {
+    addColorPage();
+    addCutPage(parent);
+  }
+}
+
+void CustomPage::wirePicker() {
+  partsPicker_.onNewItem = [this](const PartChoice& choice) -> PartRef {
+    if (tool_ != Tool::placing) return nullptr;
+    const PartRef item = newDragItem(choice, *roleGroup_, roleMgr_.head().get());
+    looseParts_->insert(item);
+    return item;
+  };
+  partsPicker_.onPulled = [this](CharacterPart& item, engine::TouchEvent& touch, engine::Size cell) {
+    drag_.pullOut(item, zoneOf(item), touch, cell);
+  };
+  partsPicker_.onTabSelected = [this] { scaling_.clearCurrentScaleTarget(); };
+  partsPicker_.onCamera = [this] { openFacePhoto(); };
+  partsPicker_.onScaleSlider = [this](double value) { scaling_.setScaleValue(value); };
+  scaling_.onTargetChange = [this](std::optional<double> value) { partsPicker_.setScaleSliderValue(value); };
+  freeTouches_ = engine::run().events.listen<engine::TouchEvent>([this](engine::TouchEvent& touch) {
+    if (touch.phase == engine::TouchPhase::began && !drag_.isDragging()) scaling_.clearCurrentScaleTarget();
+  });
+}
+
+void CustomPage::wireSteps() {
+  stepController_.checkCanTrigger = [this] { return !checkLocked() && roleMgr_.head(); };
+  stepController_.onStep = [this](Step step) { prepareTo(step, true); };
+  stepController_.onFinish = [this] { onFinish(); };
+  stepController_.onHomeBack = [this] { onHomeBack(); };
+  roleMgr_.onChange = [this] { updateButtons(); };
+}
+
+void CustomPage::addColorPage() {
+  const auto page = view_->add<ColorPage>(scene_, roleGroup_);
+  partsPicker_.onColor = [this, page] {
+    if (!lock(Tool::painting)) return;
+    stepController_.hide();
+    partsPicker_.hide();
+    page->show();
+    moveDoily(ColorPage::freeMiddle(), true);
+    updateHints();
+  };
+  page->listen<ColorPage::Close>([this](auto&) {
+    unlock();
+    stepController_.show();
+    partsPicker_.show();
+    moveDoily(doilyPlace(), true);
+    updateHints();
+  });
+}
+
+void CustomPage::addCutPage(engine::Group& parent) {
+  const auto page = parent.add<CutPage>(scene_);
+  page->hasRoomFor = [this](const std::vector<PartRef>& parts) { return roleMgr_.hasRoomFor(parts); };
+  page->listen<CutPage::Covering>([this](CutPage::Covering& event) { view_->setVisible(!event.covers); });
+  partsPicker_.onCut = [this, page](PartType type) {
+    if (lock(Tool::cutting)) page->startCut(type);
+  };
+  page->listen<CutPage::Close>([this](auto&) { unlock(); });
+  page->listen<CutPage::Complete>([this](CutPage::Complete& cut) {
+    unlock();
+    takeCutPart(cut.target, false);
+    if (cut.twin) takeCutPart(cut.twin, true);
+  });
+}
+
+void CustomPage::takeCutPart(const PartRef& part, bool isTwin) {
+  placeFreshCut(*part, isTwin, roleMgr_.head().get());
+  zoneOf(*part).drop(part, !isTwin);  // a pair lands with one sound
+}
+
+DropZone& CustomPage::zoneOf(const CharacterPart& part) {
+  if (traits(part.type).isMember) return faceParts_;
+  return placement_;
+}
+
+void CustomPage::prepareTo(Step step, bool animated) {
+  if (step == Step::play) return prepareToPlay();
+  scaling_.clearCurrentScaleTarget();
+  partsPicker_.prepareTo(step);
+  placement_.prepareTo(step, animated);
+  faceParts_.makeHeadMemberDraggable(step == Step::build || step == Step::attach);
+  if (referencePicture_) referencePicture_->prepareTo(step);
+  moveDoily(doilyPlace(), animated);
+  updateButtons();
+}
+
+void CustomPage::prepareToPlay() {
+  partsPicker_.hide();
+  faceParts_.makeHeadMemberDraggable(false);
+}
+
+/// The doily shows where the character goes: under the large head, and later under the whole figure.
+engine::Point CustomPage::doilyPlace() const {
+  const lib::ScreenBox& screen = lib::app().screen;
+  if (stepController_.getCurrentStep() == Step::combine) return {screen.cx, screen.t + 620 * drawConfig().roleScale};
+  return {screen.cx, partsPicker_.top() - 690};
+}
+
+void CustomPage::moveDoily(engine::Point place, bool animated) {
+  const double scale = stepController_.getCurrentStep() == Step::combine ? drawConfig().roleScale : 1;
+  const engine::Point to = frame_->toLocal(place);
+  engine::DisplayObject& doily = *frame_->getChild("doily");
+  scene_.transMgr.cancel(doily);
+  if (!animated) return doily.setPosition(to);
+  scene_.transMgr.to(
+      doily, {.time = 400, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y, .xScale = scale, .yScale = scale});
+}
+
+void CustomPage::updateButtons() {
+  const Step step = stepController_.getCurrentStep();
+  const PartRef& head = roleMgr_.head();
+  stepController_.setCanGoToNextStep(step == Step::face ? head != nullptr : roleMgr_.checkFaceComplete());
+  stepController_.setCanFinish(roleMgr_.checkComplete());
+  partsPicker_.makeColorButtonVisible(head != nullptr);
+  partsPicker_.makeCameraButtonVisible(head && head->spineType == PartKind::head && step != Step::combine);
+  updateHints();
+}
+
+/// Returns true while the character has no head, no eyes in the step for the face, or nothing but its head in the step
+/// for the body.
+bool CustomPage::awaitsFirstPart() const {
+  if (!roleMgr_.head()) return true;
+  const Step step = stepController_.getCurrentStep();
+  if (step == Step::build) return roleMgr_.head()->members()->getMembersCount(PartType::eye) == 0;
+  return step == Step::combine && roleMgr_.parts().size() == 1;
+}
+
+/// For a child who can't read: a pale head shows where the first part goes, and an arrow leads from the bar to the
+/// doily until the step has its first part.
+void CustomPage::updateHints() {
+  engine::DisplayObject& paleHead = *frame_->getChild("hint");
+  paleHead.setPosition(frame_->toLocal(doilyPlace()));
+  paleHead.setVisible(!roleMgr_.head());
+
+  const engine::Point aboveFirstParts{lib::app().screen.l + 380, partsPicker_.top() - 140};
+  engine::DisplayObject& arrow = *frame_->getChild("arrow");
+  arrow.setPosition(frame_->toLocal(aboveFirstParts));
+  arrow.setRotation(lib::angleOf(aboveFirstParts, doilyPlace()));
+  arrow.setVisible(awaitsFirstPart() && tool_ != Tool::painting);
+}
+
+void CustomPage::openFacePhoto() {
+  const PartRef head = roleMgr_.head();
+  if (!head || head->spineType != PartKind::head || !lock(Tool::photo)) return;
+  const std::string faceImage = head->spine()->file->imagePath("main");
+  const auto capture = view_->add<Capture>(scene_, faceImage, scene_.guard([this] { unlock(); }));
+  capture->registerCallBack(scene_.guard([this, head](const Capture::Picture& picture) {
+    unlock();
+    head->paint(picture);
+  }));
+  capture->showMenu();
+}
+
+bool CustomPage::lock(Tool tool) {
+  if (checkLocked()) return false;
+  tool_ = tool;
+  engine::run().touches->takeAway();
+  drag_.setEnabled(false);
+  scaling_.clearCurrentScaleTarget();
+  return true;
+}
+
+void CustomPage::unlock() {
+  tool_ = Tool::placing;
+  drag_.setEnabled(true);
+}
+
+engine::Group& CustomPage::finishedCharacter() {
+  scaling_.clearCurrentScaleTarget();
+  return *roleGroup_;
+}
+
+std::optional<double> CustomPage::calculateScore() const {
+  if (!referencePicture_) return std::nullopt;
+  return referencePicture_->calculateScore();
+}
+
+std::shared_ptr<engine::DisplayObject> CustomPage::debug(engine::Point at, double radius) {
+  const auto share = [] { return static_cast<float>(lib::randomReal()); };
+  const auto mark = view_->add<engine::Circle>(at.x, at.y, radius);
+  mark->setColor({share(), share(), share(), 0.75});
+  scene_.timerMgr.setTimeout(2000, [mark] { mark->remove(); });
+  return mark;
+}
+
+}  // namespace app

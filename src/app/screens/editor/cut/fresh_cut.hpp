@@ -1,0 +1,13 @@
+#pragma once
+// The size and the place that a part gets when it comes from the cut page into the editor.
+
+#include "app/character/character_part.hpp"
+
+namespace app {
+
+/// Shrinks the part into the usual size of its type and moves it on the screen: a body to the middle, limbs to its
+/// sides, face parts onto the head; a face stays where it was cut. Of a pair, the twin goes to the right. Face parts
+/// need a `head`.
+void placeFreshCut(CharacterPart&, bool isTwin, const CharacterPart* head);
+
+}  // namespace app

@@ -1,0 +1,138 @@
+#include "app/screens/editor/part_placement.hpp"
+
+#include <algorithm>
+
+#include "app/character/combination_object.hpp"
+#include "app/character/draw_config.hpp"
+#include "app/character/spine_animation.hpp"
+#include "app/screens/editor/editor_sounds.hpp"
+#include "app/screens/editor/placement_rules.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/display_ext.hpp"
+
+namespace app {
+
+PartPlacement::PartPlacement(lib::Context& scene, RoleManager& roleMgr, PartDrag& drag, PartScaling& scaling,
+                             double pickerTop)
+    : scene_(scene),
+      roleMgr_(roleMgr),
+      drag_(drag),
+      scaling_(scaling),
+      pickerTop_(pickerTop),
+      workRegion_{lib::app().screen.l, lib::app().screen.t, lib::app().screen.r, pickerTop + 150} {}
+
+void PartPlacement::load(const CharacterDocument& document) {
+  const lib::ScreenBox& screen = lib::app().screen;
+  const auto character = std::make_shared<CombinationObject>(document, PartOptions{.editMode = true});
+  character->setScale(drawConfig().roleScale / character->roleScale);
+  const double fit = std::min(
+      {1.0, workRegion_.width() / character->contentWidth(), workRegion_.height() / character->contentHeight()});
+  character->scale(fit, fit);
+  roleMgr_.role->setScale(fit);
+  const engine::Bounds box = character->contentBounds();
+  character->setPosition(screen.cx - box.centre().x, screen.t + 8 - box.yMin);
+
+  roleMgr_.adopt(character->parts());
+  for (const PartRef& part : roleMgr_.parts()) {
+    part->initScaleValue = part->isFace() ? headCombineScale(*part) : bodyPartScale(*part);
+    drag_.makeDraggable(*part, *this);
+  }
+  headIsPlaced_ = roleMgr_.head() != nullptr;
+}
+
+bool PartPlacement::canPickUp(const CharacterPart& part) const {
+  return step_ == Step::combine || (step_ == Step::face && part.isFace());
+}
+
+bool PartPlacement::canStay(const CharacterPart& part) const {
+  const bool cannotGo = &part == roleMgr_.head().get() && step_ != Step::face;
+  return cannotGo || checkWorkRegion(part.type, part.toContent({}), workRegion_);
+}
+
+void PartPlacement::drop(const PartRef& part, bool moved) {
+  const bool isNew = !roleMgr_.holds(*part);
+  if (part == roleMgr_.head() || (part->isFace() && step_ == Step::face)) {
+    roleMgr_.setHead(part);
+    headIsPlaced_ = step_ == Step::combine;
+  } else {
+    roleMgr_.addBodyPart(part);
+  }
+  if (isNew) {
+    part->initScaleValue = part->isFace() ? headCombineScale(*part) : part->xScale();
+    drag_.makeDraggable(*part, *this);
+  }
+  if (moved) editorSounds(scene_).blockPlace();
+  if (step_ != Step::face) scaling_.setCurrentScaleTarget(*part);
+  push(*part, part->isFace() ? 200 : 300);
+}
+
+void PartPlacement::push(CharacterPart& part, double time) {
+  const engine::Point shift = pushIntoRegion(part.contentBounds(), workRegion_);
+  if (shift == engine::Point{}) return;
+  const engine::Point to = part.parent()->toLocal(part.toContent({}) + shift);
+  transMgr_.to(part, {.time = time, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y});
+}
+
+void PartPlacement::prepareTo(Step step, bool animated) {
+  step_ = step;
+  const double pace = animated ? 1 : 0;
+  if (step != Step::combine) roleMgr_.setTorsoVisible(false, 150 * pace);
+  if (step == Step::face) return;
+
+  scaling_.rest(*roleMgr_.head());
+  roleMgr_.head()->centering();
+  if (headIsPlaced_) combineStepPos_ = presentPose();
+  headIsPlaced_ = step == Step::combine && combineStepPos_;
+  if (step == Step::combine)
+    moveHead(poseOnBody(), 400 * pace, [this, pace] { roleMgr_.setTorsoVisible(true, 100 * pace); });
+  else
+    moveHead(poseAbovePicker(step == Step::attach ? DrawConfig::headAttachRatio : 1), 300 * pace);
+}
+
+PartPlacement::HeadPose PartPlacement::presentPose() const {
+  const CharacterPart& head = *roleMgr_.head();
+  return {lib::getWorldPos(*head.originMain()), head.xScale()};
+}
+
+PartPlacement::HeadPose PartPlacement::poseAbovePicker(double scaleRatio) const {
+  const CharacterPart& head = *roleMgr_.head();
+  const double scale = headBuildScale(head) * scaleRatio / roleMgr_.role->xScale();
+  const engine::Bounds face = head.originMain()->contentBounds();
+  const auto* neck = head.spine() ? head.spine()->getChildByName("neck") : nullptr;
+  const double below = neck ? neck->contentBounds().yMax - face.yMax : 200;
+  return {{lib::app().screen.cx, pickerTop_ - below - face.height() / 2 * scale / head.xScale()}, scale};
+}
+
+PartPlacement::HeadPose PartPlacement::poseOnBody() const {
+  const lib::ScreenBox& screen = lib::app().screen;
+  const CharacterPart& head = *roleMgr_.head();
+  HeadPose pose = combineStepPos_.value_or(HeadPose{{screen.cx, 0}, headCombineScale(head)});
+  if (!combineStepPos_ || roleMgr_.role->count() == 1) {
+    const double aboveFace = presentPose().face.y - head.contentBounds().yMin;
+    pose.face.y = screen.t + 50 + aboveFace * pose.scale / head.xScale();
+  }
+  return pose;
+}
+
+void PartPlacement::moveHead(const HeadPose& pose, double time, std::function<void()> onArrival) {
+  CharacterPart& head = *roleMgr_.head();
+  const double growth = pose.scale / head.xScale();
+  const engine::Point to = head.parent()->toLocal(pose.face + (head.toContent({}) - presentPose().face) * growth);
+  const lib::Callback<> arrive = std::move(onArrival);
+  transMgr_.cancel(head);
+  if (time > 0) {
+    transMgr_.to(head, {.time = time,
+                        .easing = engine::Easing::outQuad,
+                        .x = to.x,
+                        .y = to.y,
+                        .xScale = pose.scale,
+                        .yScale = head.yScale() * growth,
+                        .onComplete = [arrive](auto&) { arrive(); }});
+    return;
+  }
+  head.setPosition(to);
+  head.scale(growth, growth);
+  arrive();
+}
+
+}  // namespace app

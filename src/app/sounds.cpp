@@ -1,0 +1,67 @@
+#include "app/sounds.hpp"
+
+#include "lib/app.hpp"
+#include "lib/sound/sound_list.hpp"
+
+namespace app {
+namespace {
+
+/// These can always be played.
+lib::SoundTable commonSounds() {
+  return {
+      {"back", {.file = "assets/audios/tap.mp3"}},
+      {"button", {.file = "assets/audios/tap.mp3"}},
+      {"bg", {.file = "assets/audios/bg.mp3", .stream = true}},
+      {"touch", {.file = "assets/audios/tap.mp3", .volume = 0.5}},
+      {"paging", {.file = "assets/audios/paging.mp3"}},
+  };
+}
+
+/// The screens load these, choosing them by a fragment of the key.
+lib::SoundTable screenSounds() {
+  return {
+      {"gallery_delete", {.file = "assets/audios/delete.mp3", .volume = 0.5}},
+      {"gallery_camera", {.file = "assets/audios/camera.mp3"}},
+      {"build_capture_camera", {.file = "assets/audios/camera.mp3"}},
+      {"build_color_picker", {.file = "assets/audios/tap.mp3", .volume = 0.5}},
+      {"build_hit_block", {.file = "assets/audios/select_block.mp3"}},
+      {"build_place_block", {.file = "assets/audios/place_block.mp3"}},
+      {"build_block_vanish", {.file = "assets/audios/drop_block.mp3"}},
+      {"cut_ok", {.file = "assets/audios/cut_ok.mp3"}},
+      {"cut_moving", {.file = "assets/audios/drawing_move.mp3", .volume = 0}},
+      {"cut_draw_moving", {.file = "assets/audios/drawing_move.mp3", .volume = 0}},
+      {"play_game_finish", {.file = "assets/audios/game_finish.mp3"}},
+      {"play_build_finish", {.file = "assets/audios/build_finish.mp3"}},
+      {"play_greeting", {.file = "assets/audios/play/greeting.mp3"}},
+      {"play_greeting2", {.file = "assets/audios/play/greeting2.mp3"}},
+      {"play_star", {.file = "assets/audios/win_star.mp3"}},
+      {"game_bg1", {.file = "assets/audios/game/m1.mp3", .stream = true}},
+      {"game_bg3", {.file = "assets/audios/game/m3.mp3", .stream = true}},
+      {"game_bg5", {.file = "assets/audios/game/m5.mp3", .stream = true}},
+      {"game_bg9", {.file = "assets/audios/game/m9.mp3", .stream = true}},
+      {"game_perfect", {.file = "assets/audios/drop2.mp3"}},
+      {"game_correct", {.file = "assets/audios/drop1.mp3"}},
+      {"game_wrong", {.file = "assets/audios/trumpet_1.mp3"}},
+      {"game_shoot_bg", {.file = "assets/audios/game/fight.mp3", .stream = true}},
+      {"game_shoot_tomato", {.file = "assets/audios/game/fanqie.mp3"}},
+      {"game_shoot_drag", {.file = "assets/audios/game/drag.mp3"}},
+      {"game_shoot_hit1", {.file = "assets/audios/game/animal_hit1.mp3"}},
+      {"game_shoot_hit2", {.file = "assets/audios/game/animal_hit2.mp3"}},
+      {"game_shoot_cap_hit", {.file = "assets/audios/game/cap_animal_hit.mp3"}},
+      {"game_hide_and_seek_bg", {.file = "assets/audios/game/fight.mp3", .stream = true}},
+      {"game_hide_and_seek_no", {.file = "assets/audios/game/no.mp3"}},
+      {"game_hide_and_seek_yes", {.file = "assets/audios/game/yes.mp3"}},
+      {"game_hide_and_seek_ready", {.file = "assets/audios/game/ready.mp3"}},
+      {"game_hide_and_seek_go", {.file = "assets/audios/game/go.mp3"}},
+      {"game_hide_and_seek_close_curtain", {.file = "assets/audios/game/close_curtain.mp3"}},
+      {"game_hide_and_seek_open_curtain", {.file = "assets/audios/game/open_curtain.mp3"}},
+      {"game_hide_and_seek_close_door", {.file = "assets/audios/game/close_door.mp3"}},
+      {"game_hide_and_seek_open_door", {.file = "assets/audios/game/open_door.mp3"}},
+  };
+}
+
+}  // namespace
+
+void setUpSounds() { *lib::app().sounds = lib::SoundList(commonSounds(), screenSounds()); }
+
+}  // namespace app

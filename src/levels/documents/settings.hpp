@@ -1,0 +1,48 @@
+#pragma once
+// The settings and lists that all levels share. They last as long as the app.
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/display/object.hpp"
+#include "engine/files/directory.hpp"
+#include "levels/documents/property_list.hpp"
+
+namespace levels {
+
+class QuillmapLoader;
+
+/// Where documents and pictures are sought. A level keeps the settings with which it was loaded, so a later change does
+/// not affect it.
+struct QuillmapSettings {
+  std::string levelsSubfolder = "assets/levels";
+  std::string imagesSubfolder = "assets/levels/sprites";  // sheet pictures and sprite-sheet documents
+  engine::Directory resourceDir = engine::Directory::resource;
+  bool dynamicLoad = false;  // layers and batches do not build their sprites but list them in `dynamicLoadedSprites`
+
+  std::string imageFileWithFolder(const std::string& file) const {
+    return imagesSubfolder.empty() ? file : imagesSubfolder + "/" + file;
+  }
+};
+
+struct QMSettings {
+  static QMSettings& sharedInstance();
+
+  /// The settings for the next load; see `Level::setLevelPath`.
+  QuillmapSettings current;
+  /// The loaded levels, the oldest first. A sprite may follow a path of any of them.
+  std::vector<std::weak_ptr<QuillmapLoader>> levels;
+
+  struct PendingSprite {
+    QMDictionary info;
+    std::weak_ptr<engine::Group> parent;  // the layer or batch in which the document puts it
+  };
+  std::vector<PendingSprite> dynamicLoadedSprites;
+
+  // Counters for the names of nodes that a document leaves unnamed, and for `identityText`.
+  int untitledSprites = 0, untitledLayers = 0, untitledBatches = 0;
+  long identities = 0;
+};
+
+}  // namespace levels

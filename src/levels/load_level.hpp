@@ -1,0 +1,31 @@
+#pragma once
+// Loads level documents by name.
+//
+//   Level::setLevelPath("assets/levels/scene");
+//   manager.addLoader(Level::loadLevel("garden", {.isPhysics = true, .startAllPaths = true}));
+
+#include "levels/loader.hpp"
+
+namespace levels {
+
+struct LevelPathOptions {
+  std::string spritesPath = {};  // when empty, the folder "sprites" in the levels' folder
+  bool dynamicLoad = false;      // see `QuillmapSettings`
+  engine::Directory directory = engine::Directory::resource;
+};
+
+struct LoadOptions {
+  engine::Point offset = {};  // moves all sprites, but only together with `isPhysics`
+  bool isPhysics = false;     // gives the sprites their bodies and joints; the physics world must run
+  bool startAllPaths = false;
+};
+
+struct Level {
+  /// Sets the folder from which all later levels are loaded.
+  static void setLevelPath(const std::string& path, const LevelPathOptions& = {});
+  /// Builds the nodes of the document "<name>.pqms", without background, parallax nodes or boundaries. Throws, naming
+  /// the file, when it is missing or damaged or its main layer is not named "MAIN_LAYER"; nothing is left behind then.
+  static LevelRef loadLevel(const std::string& name, const LoadOptions& = {});
+};
+
+}  // namespace levels

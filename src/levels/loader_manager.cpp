@@ -1,0 +1,78 @@
+#include "levels/loader_manager.hpp"
+
+#include <algorithm>
+#include <ranges>
+
+#include "levels/nodes/sprite.hpp"
+#include "lib/app.hpp"
+
+namespace levels {
+
+using engine::Group;
+
+LoaderManager::LoaderManager(Group& parent)
+    : layer(parent.add<Group>()),
+      behind(layer->add<Group>()),
+      grounds(layer->add<Group>()),
+      front(layer->add<Group>()),
+      frontCover(layer->add<Group>()) {}
+
+LoaderManager::~LoaderManager() {
+  for (const auto& level : loaders_) level->removeSelf();
+  layer->remove();
+}
+
+void LoaderManager::addLoader(const LevelRef& level) {
+  takeMarks(*level);
+  level->grounds = level->batchWithUniqueName("kuai");
+  const Objects children = level->layer->children();
+  const int ground = level->grounds ? level->layer->indexOf(*level->grounds) : -1;
+  // Taking out a group's lowest child shifts all others. Emptying the layer from the top keeps the merge linear.
+  Group reversed;
+  for (const auto& child : children | std::views::reverse) reversed.insert(child);
+  for (int i = 0; i < std::ssize(children); ++i) {
+    if (i < ground)
+      behind->insert(children[i]);
+    else if (i == ground)
+      grounds->insert(children[i]);
+    else
+      front->insert(children[i]);
+  }
+  for (const auto& sprite : level->allEngineSprites) {
+    positionsByName_[qmNode(*sprite).qmUniqueName].push_back(allSprites_.size());
+    allSprites_.push_back(sprite);
+  }
+  loaders_.push_back(level);
+}
+
+void LoaderManager::takeMarks(const QuillmapLoader& level) {
+  const auto take = [&](int tag, ObjectRef& mark) {
+    const Objects tagged = level.spritesWithTag(tag);
+    if (!tagged.empty()) mark = tagged.back();
+    return !tagged.empty();
+  };
+  take(qmTag.start, carPosMark);
+  take(qmTag.goal, endPosMark);
+  if (lib::app().config.testMode && take(qmTag.test, carPosMark)) hasTestTag = true;
+}
+
+ObjectRef LoaderManager::spriteWithUniqueName(const std::string& name, const QuillmapLoader* level) const {
+  const auto found = positionsByName_.find(name);
+  if (found == positionsByName_.end()) return nullptr;
+  for (const size_t position : found->second | std::views::reverse)
+    if (const auto& sprite = allSprites_[position]; !sprite->removed() && levelOf(*sprite).get() == level)
+      return sprite;
+  return nullptr;
+}
+
+void LoaderManager::replaceSprite(const engine::DisplayObject& sprite, const ObjectRef& successor) {
+  std::ranges::replace(allSprites_, &sprite, successor, &ObjectRef::get);
+}
+
+void LoaderManager::setPaused(bool paused) {
+  for (const auto& level : loaders_) level->setPaused(paused);
+  // An object that has replaced a sprite is in no level's lists.
+  for (const auto& sprite : allSprites_) qmSprite(*sprite).setPaused(paused);
+}
+
+}  // namespace levels

@@ -1,0 +1,52 @@
+#pragma once
+// Merges loaded levels into one scene. A level's nodes are sorted around its ground, the batch named "kuai", so that
+// the scenery of one piece never covers the ground of the next. A level without that batch goes to the front as a
+// whole.
+
+#include <unordered_map>
+
+#include "levels/loader.hpp"
+
+namespace levels {
+
+class LoaderManager {
+ public:
+  /// Makes the manager's groups on top of `parent`.
+  explicit LoaderManager(engine::Group& parent);
+  LoaderManager(const LoaderManager&) = delete;
+  /// Removes all merged levels, their joints first.
+  ~LoaderManager();
+
+  /// Holds the other four groups, which are listed from the back to the front. `frontCover` is left to the host.
+  const std::shared_ptr<engine::Group> layer, behind, grounds, front, frontCover;
+
+  /// The tags that mark sprites. A test mark takes the start mark's place while the app is in test mode.
+  struct Tags {
+    int start = 1, goal = 2, ground = 3, test = 6;
+  } qmTag;
+  /// The last sprites with those tags in all merged levels, or null.
+  ObjectRef carPosMark, endPosMark;
+  bool hasTestTag = false;
+
+  /// Takes the level's marks and moves its nodes into the groups, which leaves its main layer empty.
+  void addLoader(const LevelRef&);
+  const std::vector<LevelRef>& loaders() const { return loaders_; }
+  /// Returns the sprites of all levels in the order of merging, including those that have been removed since.
+  const Objects& allSprites() const { return allSprites_; }
+  /// Returns the last sprite of that name in the given level, or null.
+  ObjectRef spriteWithUniqueName(const std::string& name, const QuillmapLoader* level) const;
+  /// Lists another object in a sprite's place. Call `QMSprite::handOver` first.
+  void replaceSprite(const engine::DisplayObject& sprite, const ObjectRef& successor);
+
+  /// Freezes or resumes the paths, animations and parallax nodes of all levels.
+  void setPaused(bool);
+
+ private:
+  void takeMarks(const QuillmapLoader&);
+
+  std::vector<LevelRef> loaders_;
+  Objects allSprites_;
+  std::unordered_map<std::string, std::vector<size_t>> positionsByName_;  // in `allSprites_`
+};
+
+}  // namespace levels

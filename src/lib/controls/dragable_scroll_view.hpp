@@ -1,0 +1,108 @@
+#pragma once
+// A row or column of items that scrolls, glides on after a flick and springs back at its ends. A drag across it,
+// upwards out of a row or rightwards out of a column, pulls out a copy of an item. The list follows the latest finger
+// that came down on it. Lengths are in units, and times in ms.
+//
+//   auto list = view().add<DragableScrollView>(ScrollOptions{.width = screen.rw, .height = 290, .padding = {20, 20}});
+//   list->insertContent(row);
+//   list->attachNewCardRender([this](DisplayObject& item) { return newPart(item.name); });
+//   list->render();
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "lib/controls/direction.hpp"
+#include "lib/core/callback.hpp"
+#include "lib/time/timer_manager.hpp"
+#include "lib/time/transition_manager.hpp"
+#include "lib/touch/touch_manager.hpp"
+
+namespace lib {
+
+struct ScrollOptions {
+  double width = 0, height = 0;
+  Direction direction = Direction::horizontal;
+  struct {
+    double leading = 0, trailing = 0;
+  } padding = {};               // the gaps before the first and after the last item, when the list rests at that end
+  bool scrollDisabled = false;  // if set, a drag in any direction pulls an item out
+  bool dragDisabled = false;    // if set, nothing can be pulled out
+};
+
+class DragableScrollView : public engine::Container {
+ public:
+  explicit DragableScrollView(const ScrollOptions&);
+  const char* kind() const override { return "list"; }
+
+  /// Makes the group the list's content. Its children are shifted so that they are centred on its origin, and it is
+  /// placed so that they begin at the list's left or top edge.
+  void insertContent(const std::shared_ptr<engine::Group>&);
+  /// Makes the content's present children the items, and begins to take touches. It also inserts an invisible touch
+  /// area as the content's first child.
+  void render();
+  /// Returns the content.
+  engine::Group& handleGroup() const { return *content_; }
+
+  /// Returns the copy that is pulled out of an item, added to some group at its origin, or null for none. The list then
+  /// moves it over the item.
+  using NewCardRender = std::function<std::shared_ptr<engine::DisplayObject>(engine::DisplayObject& item)>;
+  void attachNewCardRender(NewCardRender render) { newCard_ = std::move(render); }
+  /// Becomes the touch handler of each copy, and first receives a `fake` beginning at the item's centre. By default the
+  /// copy follows the finger and stays where it is dropped.
+  using DragTouch = std::function<bool(engine::DisplayObject& copy, engine::TouchEvent&)>;
+  void onNewDragTouch(DragTouch handler) { dragTouch_ = std::move(handler); }
+
+  void setListScrollable(bool on) { options_.scrollDisabled = !on; }
+  void setItemDragable(bool on) { options_.dragDisabled = !on; }
+
+  /// Shows the child all items, by jumping to the far end and scrolling back to the start. Meanwhile a finger can
+  /// neither scroll nor pull anything out. Does nothing before `render`.
+  void roll(double delay, double time, Callback<> onDone = {});
+
+ protected:
+  void onRemove() override;
+
+ private:
+  /// What the finger is doing. `resting` means that it can neither scroll nor pull.
+  enum class Hold { undecided, scrolling, pulling, resting };
+
+  bool touch(engine::TouchEvent&);
+  void takeFinger(const engine::TouchEvent&);
+  /// Chooses between scrolling and pulling, once the finger has moved far enough.
+  void decide(const engine::TouchEvent&);
+  void scroll(double to);
+  void pullOut(const engine::TouchEvent&);
+  void glide();
+  /// Moves content that lies past an end back to it. Returns false if it lies past neither.
+  bool springBack();
+
+  bool scrollable() const { return !options_.scrollDisabled && !rolling_; }
+  // The content's position along the axis: now, at rest at the start, and at rest at the far end.
+  double place() const { return axis_.of(content_->position()); }
+  double startRest() const { return home_ + options_.padding.leading; }
+  double farRest() const { return std::min(startRest(), home_ - overflow_ - options_.padding.trailing); }
+  bool pastAnEnd() const { return place() > startRest() || place() < farRest(); }
+
+  ScrollOptions options_;
+  const Axis axis_;
+  std::shared_ptr<engine::Group> content_;
+  std::vector<engine::ScopedSubscription> listening_;
+  NewCardRender newCard_;
+  DragTouch dragTouch_;
+  double home_ = 0;      // the content's position when it was rendered
+  double overflow_ = 0;  // how much longer the content is than the list
+  bool rolling_ = false;
+
+  Grip grip_;
+  Hold hold_ = Hold::undecided;
+  std::weak_ptr<engine::DisplayObject> item_;  // the item that the touch `itemTouch_` came down on
+  engine::TouchId itemTouch_ = 0;
+  double finger_ = 0;  // the finger's last position along the axis, in content coordinates
+  double speed_ = 0;   // units per tick at which a glide would begin
+
+  TimerManager timers_;
+  TransitionManager transitions_;
+};
+
+}  // namespace lib

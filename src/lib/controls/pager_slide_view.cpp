@@ -1,0 +1,174 @@
+#include "lib/controls/pager_slide_view.hpp"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/run.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/touch/touch_manager.hpp"
+
+namespace lib {
+namespace {
+
+struct PageFlip {};
+
+}  // namespace
+
+void PagerSlideViewCell::clearDisplayObject() {
+  if (const auto object = std::exchange(displayObject, nullptr)) object->remove();
+}
+
+PagerSlideView::PagerSlideView(const PagerOptions& options)
+    : Container(options.width, options.height), options_(options), axis_{options.direction} {
+  const engine::Bounds box = localBounds();
+  const PagerPaddings& paddings = options.paddings;
+  boundary_ = {
+      {box.xMin + paddings.left, box.yMin + paddings.top, box.xMax - paddings.right, box.yMax - paddings.bottom}};
+  newTouchArea(*this, box);
+}
+
+engine::Subscription PagerSlideView::addFlipListener(Callback<> listener) {
+  return listen<PageFlip>([listener](auto&) { listener(); });
+}
+
+void PagerSlideView::render(engine::DisplayObject* touchRegion) {
+  refresh();
+  listening_ = TouchManager::route(touchRegion ? *touchRegion : *this,
+                                   guard([this](engine::TouchEvent& event) { return touch(event); }));
+}
+
+void PagerSlideView::refresh() {
+  if (!cellRender_) throw engine::Error("no cellRender method");
+  layOut();
+  renderCells();
+  pagerRender_(*this);
+}
+
+void PagerSlideView::adjustCellNum(int recordNum) {
+  options_.recordNum = recordNum;
+  currentPageNo_ = std::max(1, std::min(currentPageNo_, getTotalPageNum()));
+  refresh();
+}
+
+void PagerSlideView::swithToPage(int pageNo, double time) {
+  currentPageNo_ = pageNo;
+  if (options_.lazyLoading) renderCells();  // the old page keeps its cells until it has slid out
+  const auto arrive = [this](auto&) {
+    dragStart_ = offset();  // a finger that is still down must not turn another page as it lifts
+    updateLazyCells();
+    pagerRender_(*this);
+  };
+  transitions_.cancelAll();
+  transitions_.to(*layout, axis_.tweenTo((1 - pageNo) * pageStep(),
+                                         {.time = options_.lazyLoading ? 200 : time, .onComplete = arrive}));
+}
+
+void PagerSlideView::swithToPageImmediatly(int pageNo) {
+  currentPageNo_ = pageNo;
+  updateLazyCells();
+  transitions_.cancelAll();
+  axis_.place(*layout, (1 - pageNo) * pageStep());
+  pagerRender_(*this);
+}
+
+void PagerSlideView::setScrollAble(bool on) {
+  scrollAble_ = on;
+  if (on || fingers_.empty()) return;
+  for (const Finger& finger : std::exchange(fingers_, {})) engine::run().touches->clearFocus(finger.id);
+  swithToPage(currentPageNo_);
+}
+
+void PagerSlideView::onRemove() {
+  listening_.cancel();
+  transitions_.cancelAll();
+  cells_.clear();
+  cellRender_ = nullptr;
+  pagerRender_ = {};
+}
+
+void PagerSlideView::layOut() {
+  const int rows = options_.rows, columns = options_.columns;
+  const double cellW = options_.paddings.cellW.value_or(boundary_.width() / columns);
+  const double cellH = options_.paddings.cellH.value_or(boundary_.height() / rows);
+  const double freeX = boundary_.width() - columns * cellW, freeY = boundary_.height() - rows * cellH;
+  const double gap = std::min(freeX / (columns + 1), freeY / (rows + 1));
+  boundary_.paddingX = (freeX - (columns - 1) * gap) / 2;
+  boundary_.paddingY = (freeY - (rows - 1) * gap) / 2;
+  const engine::Point first{boundary_.xMin + boundary_.paddingX + cellW / 2,
+                            boundary_.yMin + boundary_.paddingY + cellH / 2};
+
+  for (auto& cell : std::exchange(cells_, {})) cell.clearDisplayObject();
+  const int count = options_.autoBlank ? getTotalPageNum() * getCellsPerPage() : options_.recordNum;
+  for (int i = 0; i < count; ++i) {
+    const engine::Point onPage{i % columns * (cellW + gap), i / columns % rows * (cellH + gap)};
+    const engine::Point at = first + onPage + axis_.along(i / getCellsPerPage() * pageStep());
+    cells_.push_back({i + 1, at.x, at.y});
+  }
+}
+
+bool PagerSlideView::isNeeded(const PagerSlideViewCell& cell) const {
+  return !options_.lazyLoading || std::abs(getCellPageNo(cell.id) - currentPageNo_) <= 1;
+}
+
+void PagerSlideView::renderCells() {
+  for (auto& cell : cells_) {
+    if (cell.displayObject || !isNeeded(cell)) continue;
+    cell.displayObject = cellRender_(cell);
+    if (!cell.displayObject) continue;
+    cell.displayObject->setPosition(cell.x, cell.y);
+    layout->insert(cell.displayObject);
+  }
+}
+
+void PagerSlideView::updateLazyCells() {
+  if (!options_.lazyLoading) return;
+  for (auto& cell : cells_)
+    if (!isNeeded(cell)) cell.clearDisplayObject();
+  renderCells();
+}
+
+bool PagerSlideView::touch(engine::TouchEvent& event) {
+  if (!scrollAble_) return false;
+  auto& touches = *engine::run().touches;
+  std::erase_if(fingers_, [&](const Finger& finger) { return touches.focus(finger.id) != event.target; });
+  auto finger = std::ranges::find(fingers_, event.id, &Finger::id);
+  if (event.endsTouch()) {
+    if (finger == fingers_.end()) return false;
+    fingers_.erase(finger);
+    touches.clearFocus(event.id);
+    settle();
+    return true;
+  }
+  transitions_.cancelAll();
+  if (finger == fingers_.end()) {  // the finger has just come down, or a cell's button has let go of it
+    touches.setFocus(*event.target, event.id);
+    fingers_.push_back({event.id, event.point()});
+    dragStart_ = offset();
+  } else {
+    follow(axis_.of(event.point() - std::exchange(finger->at, event.point())) / fingers_.size());
+  }
+  return true;
+}
+
+void PagerSlideView::follow(double way) {
+  const engine::Bounds cells = layout->contentBounds(), window = contentBounds();
+  const bool beyond = way > 0 ? axis_.start(cells) > axis_.start(window) : axis_.end(cells) < axis_.end(window);
+  axis_.place(*layout, offset() + way * (beyond && options_.resists ? 0.5 : 1));
+}
+
+void PagerSlideView::settle() {
+  constexpr double turningShare = 0.15;                         // a drag by more than this fraction of a page turns it
+  constexpr double slack = 1e-9;                                // a rounding error must not turn a page
+  const double dragged = (offset() - dragStart_) / pageStep();  // positive towards the earlier pages
+  // The view stands between two pages. A long drag goes on in its direction, and a short one is undone.
+  const int laterPage = 1 - static_cast<int>(std::floor(offset() / pageStep() + slack));
+  const bool toEarlier = std::abs(dragged) > turningShare + slack ? dragged > 0 : dragged < -slack;
+  const int page = toEarlier ? laterPage - 1 : laterPage;
+  const int before = currentPageNo_;
+  swithToPage(std::max(1, std::min(page, getTotalPageNum())), 400);
+  if (currentPageNo_ == before) return;
+  dispatch(PageFlip{});
+  updateLazyCells();
+}
+
+}  // namespace lib

@@ -1,0 +1,128 @@
+#pragma once
+// Shows records as a grid of cells, on pages that the child turns with a finger. Cells and pages count from 1. Lengths
+// are in units, and times in ms.
+//
+//   auto grid = view().add<PagerSlideView>(PagerOptions{.width = w, .height = h, .rows = 2, .columns = 3,
+//                                                       .recordNum = 14, .lazyLoading = true});
+//   grid->attachCellRender([this](const PagerSlideViewCell& cell) { return newCard(works_[cell.id - 1]); });
+//   grid->attachPagerRender([this](PagerSlideView& grid) { dots_->render(grid.getCurrentPageNo(), ...); });
+//   grid->render();
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/touch/touch.hpp"
+#include "lib/controls/direction.hpp"
+#include "lib/core/callback.hpp"
+#include "lib/time/transition_manager.hpp"
+
+namespace lib {
+
+struct PagerPaddings {
+  double left = 0, right = 0, top = 0, bottom = 0;  // the margins of each page
+  std::optional<double> cellW = {}, cellH = {};     // the size of a cell; by default the cells fill the page
+};
+
+struct PagerOptions {
+  double width = 0, height = 0;
+  int rows = 1, columns = 1, recordNum = 0;
+  PagerPaddings paddings = {};
+  Direction direction = Direction::horizontal;
+  bool lazyLoading = false;  // only the current page and its neighbours have display objects
+  bool autoBlank = false;    // the last page is filled up with cells whose ids lie beyond the records
+  bool resists = true;       // past the first and the last page, the view follows the finger at half speed
+};
+
+struct PagerSlideViewCell {
+  int id;       // the number of its record
+  double x, y;  // its centre in the coordinates of `PagerSlideView::layout`
+  std::shared_ptr<engine::DisplayObject> displayObject = {};  // null while the cell is not rendered
+
+  void clearDisplayObject();
+};
+
+class PagerSlideView : public engine::Container {
+ public:
+  explicit PagerSlideView(const PagerOptions&);
+  const char* kind() const override { return "pager"; }
+
+  /// Returns what a cell shows, or null. The view inserts it and puts it at the cell's centre.
+  using CellRender = std::function<std::shared_ptr<engine::DisplayObject>(const PagerSlideViewCell&)>;
+  void attachCellRender(CellRender render) { cellRender_ = std::move(render); }
+  /// Sets the callback that draws a page indicator. It runs after every refresh, and whenever a page has arrived.
+  void attachPagerRender(Callback<PagerSlideView&> render) { pagerRender_ = std::move(render); }
+  /// Adds a listener that is called when a finger has turned the page.
+  engine::Subscription addFlipListener(Callback<>);
+
+  /// Shows the cells, and begins to take the touches of the view, or those of a larger region that lies behind it.
+  /// Throws if no cell render is attached.
+  void render(engine::DisplayObject* touchRegion = nullptr);
+  /// Makes all cells anew, without moving the pages.
+  void refresh();
+  /// Changes the number of records and refreshes. The current page number is clamped, but the pages are not moved.
+  void adjustCellNum(int recordNum);
+
+  /// Slides to a page; with lazy loading that always takes 200 ms. The page number is not checked.
+  void swithToPage(int pageNo, double time = 200);
+  void swithToPageImmediatly(int pageNo);
+  /// Switching it off lets go of the fingers, and slides back to the current page.
+  void setScrollAble(bool);
+  bool isScrollAble() const { return scrollAble_; }
+
+  int getCurrentPageNo() const { return currentPageNo_; }
+  int getTotalPageNum() const { return (options_.recordNum + getCellsPerPage() - 1) / getCellsPerPage(); }
+  int getCellsPerPage() const { return options_.rows * options_.columns; }
+  int getCellPageNo(int id) const { return (id - 1) / getCellsPerPage() + 1; }
+  std::vector<PagerSlideViewCell>& getCells() { return cells_; }
+  /// Returns null if there is no such cell.
+  PagerSlideViewCell* getCellById(int id) { return id >= 1 && id <= std::ssize(cells_) ? &cells_[id - 1] : nullptr; }
+
+  /// The first page inside its margins, in local coordinates. The paddings are the gaps between it and the outer cells.
+  struct Boundary : engine::Bounds {
+    double paddingX = 0, paddingY = 0;
+  };
+  const Boundary& getBoundary() const { return boundary_; }
+
+  /// The group that holds the cells of all pages, and slides.
+  const std::shared_ptr<engine::Group> layout = add<engine::Group>();
+
+ protected:
+  void onRemove() override;
+
+ private:
+  struct Finger {
+    engine::TouchId id;
+    engine::Point at;
+  };
+  void layOut();
+  /// Tells whether a cell should have a display object now.
+  bool isNeeded(const PagerSlideViewCell&) const;
+  /// Renders the needed cells that have no display object.
+  void renderCells();
+  /// With lazy loading, clears the cells that are no longer needed, and renders the needed ones.
+  void updateLazyCells();
+  bool touch(engine::TouchEvent&);
+  void follow(double way);
+  /// Slides to the page that the drag has led to.
+  void settle();
+  double offset() const { return axis_.of(layout->position()); }
+  double pageStep() const { return axis_.length(localBounds()); }
+
+  PagerOptions options_;
+  const Axis axis_;
+  Boundary boundary_;
+  std::vector<PagerSlideViewCell> cells_;
+  CellRender cellRender_;
+  Callback<PagerSlideView&> pagerRender_;
+  int currentPageNo_ = 1;
+  bool scrollAble_ = true;
+
+  std::vector<Finger> fingers_;
+  double dragStart_ = 0;  // the offset at which the drag began
+  engine::ScopedSubscription listening_;
+  TransitionManager transitions_;
+};
+
+}  // namespace lib

@@ -1,0 +1,57 @@
+#include "lib/touch/kvt_button.hpp"
+
+#include "engine/run.hpp"
+
+namespace lib {
+
+KVTButton::KVTButton(engine::DisplayObject& target, Options options)
+    : BaseButton(target, options.overScale, options.region, options.filter), options_(std::move(options)) {}
+
+void KVTButton::disable() {
+  BaseButton::disable();
+  letGo();
+}
+
+bool KVTButton::touch(engine::TouchEvent& event) {
+  using enum engine::TouchPhase;
+  if (grip_.id() && engine::run().touches->focus(grip_.id()) != &target())
+    letGo();  // it lost the focus without an event
+  if (grip_.id() && event.id != grip_.id()) return false;
+  if (event.phase == began) {
+    grip_.take(target(), event);
+    startOffset_ = event.point() - target().toContent({});
+    setClaim(true);
+    showPressed(true);
+    callAtRest([&] { options_.onPress(event); });
+    return true;
+  }
+  if (!grip_.follows(event)) {
+    if (!options_.tap) options_.onEvent(event);
+    return false;
+  }
+  const bool inside = counts(event.point());
+  if (event.phase == moved && (inside || !options_.tap)) {
+    showPressed(inside);
+    return true;
+  }
+  if (event.phase == ended && inside && (options_.onRelease || !options_.tap)) {
+    callAtRest([&] { options_.onRelease(event); });
+    beatRivals();
+  }
+  letGo();
+  return true;
+}
+
+bool KVTButton::counts(engine::Point point) const {
+  if (!options_.tap) return isInside(point);
+  constexpr engine::Size usualTapBox{200, 200};
+  return engine::Bounds::around(target().toContent({}) + startOffset_, region_.value_or(usualTapBox)).contains(point);
+}
+
+void KVTButton::letGo() {
+  grip_.release();
+  setClaim(false);
+  showPressed(false);
+}
+
+}  // namespace lib

@@ -1,0 +1,59 @@
+#include "lib/touch/tap.hpp"
+
+#include <algorithm>
+
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+
+namespace lib {
+namespace {
+
+/// The taps that a finger is down on.
+struct PressedTaps : std::vector<std::weak_ptr<Tap>> {};
+
+}  // namespace
+
+bool Tap::touch(engine::TouchEvent& event) {
+  if (event.phase == engine::TouchPhase::moved) return false;
+  if (event.endsTouch()) {
+    for (const Press& press : std::vector(presses_))
+      if (press.id == event.id || event.id == 0) decide(press.id, event.phase);
+    return false;
+  }
+  auto& pressed = app().shared<PressedTaps>();
+  std::erase_if(pressed, [](auto& tap) { return tap.expired() || tap.lock()->presses_.empty(); });
+  pressed.push_back(std::static_pointer_cast<Tap>(shared_from_this()));
+
+  const engine::Point origin = target().toContent({});
+  const auto watch = [this, id = event.id, origin] {
+    if (!staysNear(origin) || !engine::run().touches->isDown(id)) decide(id, engine::TouchPhase::cancelled);
+  };
+  presses_.push_back({event.id, origin, timers_.setInterval(10, watch)});
+  options_.onTapBegan(*this);
+  return false;
+}
+
+void Tap::decideAll(engine::TouchId id, engine::TouchPhase end) {
+  for (const auto& entry : PressedTaps(app().shared<PressedTaps>()))
+    if (const auto tap = entry.lock()) tap->decide(id, end);
+}
+
+void Tap::decide(engine::TouchId id, engine::TouchPhase end) {
+  const auto press = std::ranges::find(presses_, id, &Press::id);
+  if (press == presses_.end()) return;
+  const bool tapped = end == engine::TouchPhase::ended && staysNear(press->origin);
+  press->watching->cancel();
+  presses_.erase(press);
+  const auto self = shared_from_this();  // a callback may remove the component or its target
+  const auto held = target().ref();
+  if (tapped)
+    options_.onTapEnded(*this);
+  else
+    options_.onTapCancelled(*this);
+}
+
+bool Tap::staysNear(engine::Point origin) const {
+  return engine::Bounds::around(origin, options_.region).contains(target().toContent({}));
+}
+
+}  // namespace lib

@@ -1,0 +1,61 @@
+#include "server/network_fail_tips.hpp"
+
+#include "engine/display/text.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/controls/image_button.hpp"
+#include "lib/graphics/color.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/sound/sound_manager.hpp"
+
+namespace server::Tips {
+namespace {
+
+constexpr const char* tipName = "tip";
+
+/// Returns at most so many bytes from the start of a UTF-8 text, without cutting a character in two.
+std::string beginningOf(const std::string& text, size_t bytes) {
+  if (text.size() <= bytes) return text;
+  while (bytes > 0 && (text[bytes] & 0xc0) == 0x80) --bytes;
+  return text.substr(0, bytes);
+}
+
+}  // namespace
+
+void create(const std::string& text) {
+  auto& stage = *engine::run().stage;
+  if (stage.find(tipName)) return;
+  const auto& screen = lib::app().screen;
+  const auto& images = *lib::app().images;
+  const auto tip = std::make_shared<engine::Group>();
+  tip->name = tipName;
+  lib::addDimmer(*tip);
+  const auto card = tip->add<engine::Group>();
+  card->setPosition(screen.cx, screen.cy);
+
+  const auto frame = images.newImageRect(*card, "assets/images/scene/webview/ui7-kuang-1-1.png");
+  const auto icon = images.newImageRect(*card, "assets/images/scene/webview/ui7-icon-1-1.png");
+  icon->setX(-frame->width() / 2 + 1.5 * icon->width());
+
+  const auto message =
+      card->add<engine::Text>(beginningOf(text, 39), icon->width() / 2, 0, engine::Font::systemBold, 0.025 * screen.w);
+  message->name = "message";
+  message->setColor(lib::hexColor("#3b3b3bff"));
+  if (message->width() > 0) message->setScale(0.6 * frame->width() / message->width());
+
+  const auto onEvent = [tip = tip.get()](lib::ButtonEvent event) {
+    // The tip may outlive its screen, so it can't use that screen's sound manager.
+    if (event.phase == lib::ButtonPhase::press) lib::SoundManager().tap();
+    if (event.phase == lib::ButtonPhase::release) tip->remove();
+  };
+  const auto close =
+      lib::ui::newButton({.image = "assets/images/scene/common/ui7-icon-x.png", .overScale = 0.95, .onEvent = onEvent});
+  close->name = "close";
+  close->setPosition(0.5 * frame->width() - 0.1 * close->face->width(),
+                     -0.5 * frame->height() + 0.1 * close->face->height());
+  card->insert(close);
+  stage.insert(tip);
+}
+
+}  // namespace server::Tips

@@ -1,0 +1,163 @@
+#include <iostream>
+#include <sstream>
+
+#include "level_fixture.hpp"
+#include "levels/documents/pattern.hpp"
+
+namespace {
+
+using engine::Point;
+using levels::QMDictionary;
+using testing::HasSubstr;
+
+TEST(PropertyList, reads_every_kind_of_element_and_writes_them_back) {
+  const auto first = QMDictionary::read(R"(<?xml version="1.0" encoding="UTF-8"?>
+<plist version="1.0">
+<dict>
+	<key>text</key>
+	<string> a<b &amp; </c></string>)"
+                                        "\r\n"
+                                        R"(
+	<key>real</key>
+	<real> +1.5e1 </real>
+	<key>count</key>
+	<integer>1</integer>
+	<integer>-7</integer>
+	<key>inner</key>
+	<dict>
+		<key>on</key>
+		<true/>
+		<key>list</key>
+		<array>
+			<key>skipped</key>
+			<string>{1,  2}</string>
+			<array/>
+			<dict/>
+		</array>
+	</dict>
+	<key>frame</key>
+	<string>{{1, -2.5}, {128, 64}}</string>
+</dict>
+<key>after</key>
+<true/>
+</plist>)",
+                                        "test");
+  for (const auto& root : {first, QMDictionary::read("<dict>\n" + first.print(), "test")}) {
+    EXPECT_THAT(root.allKeys(), testing::UnorderedElementsAre("text", "real", "count", "inner", "frame"));
+    EXPECT_EQ(root.stringForKey("text"), " a<b &amp; </c>");
+    EXPECT_EQ(root.floatForKey("real"), 15);
+    EXPECT_EQ(root.intForKey("count"), -7);
+    EXPECT_EQ(root.rectForKey("frame"), (levels::Rect{{1, -2.5}, {128, 64}}));
+    EXPECT_TRUE(root.dictForKey("inner")->boolForKey("on"));
+    const auto list = root.dictForKey("inner")->arrayForKey("list");
+    ASSERT_EQ(list.count(), 3);
+    EXPECT_EQ(list.points()[0], (Point{1, 2}));
+    EXPECT_EQ(list.arrayAtIndex(1)->count(), 0);
+    EXPECT_TRUE(list.dictAtIndex(2)->isEmpty());
+  }
+}
+
+TEST(PropertyList, goes_on_after_damage_and_complains_only_of_what_is_missing) {
+  testing::internal::CaptureStdout();
+  const auto root = QMDictionary::read(R"(<dict>
+</array>
+<key>selfClosed</key>
+<string/>
+<key>word</key>
+<real>many</real>
+<key>tight</key>
+<string>{1,2}</string>
+<key>cutOff</key>
+<array>
+</dict>
+<true/>)",
+                                       "test");
+  EXPECT_EQ(root.stringForKey("selfClosed"), "");
+  EXPECT_EQ(root.floatForKey("word"), 0);
+  EXPECT_EQ(root.pointForKey("tight"), Point{});
+  EXPECT_EQ(root.arrayForKey("cutOff").count(), 1);
+  EXPECT_EQ(root.arrayForKey("tight").count(), 0);
+  EXPECT_EQ(testing::internal::GetCapturedStdout(),
+            "ERROR: End of array cannot be in a dictionary\n"
+            "ERROR: Can't have end of dict in an array.\n"
+            "String for key selfClosed is not available\n"
+            "Object for key tight is not an array\n");
+  EXPECT_TRUE(QMDictionary::read("no dictionary here", "test").isEmpty());
+}
+
+TEST(PropertyList, lets_the_last_entry_of_a_key_count_everywhere) {
+  const auto old = plist::read(plist::dict({{"a", 1}, {"b", 2}, {"a", 3}, {"c", 4}, {"c", plist::dict({})}}));
+  const auto changed = old.with("b", "new");
+  EXPECT_THAT(changed.allKeys(), testing::ElementsAre("a", "b", "c"));
+  EXPECT_EQ(changed.tableWithKeysAndObjects(), (QMDictionary::Scalars{{"a", 3.0}, {"b", std::string("new")}}));
+  EXPECT_EQ(changed.print(),
+            "<key>a</key>\n<integer>3</integer>\n<key>c</key>\n<dict>\n</dict>\n<key>b</key>\n<string>new</string>\n");
+  EXPECT_EQ(old.stringForKey("b"), "2");
+}
+
+// The player moves the stream, so that no complaint gets between its answers to a program.
+TEST(LevelConsole, follows_the_output_stream) {
+  std::ostringstream moved;
+  auto* const original = std::cout.rdbuf(moved.rdbuf());
+  QMDictionary().intForKey("Tag");
+  std::cout.rdbuf(original);
+  EXPECT_EQ(moved.str(), "Int for key Tag is not available\n");
+}
+
+TEST(JointPattern, matches_classes_sets_repeats_and_anchors) {
+  const std::tuple<const char*, const char*, bool> cases[] = {
+      {"^rope", "rope_2", true},
+      {"^rope", "myrope", false},
+      {"rope", "myrope1", true},
+      {"e$", "rope1", false},
+      {"^r.p%a%d+$", "rope12", true},
+      {"^rope%d+$", "rope", false},
+      {"^rope_?%d$", "rope1", true},
+      {"^a?$", "aa", false},
+      {"^%D*$", "ro9pe", false},
+      {"^[a-c%d_]-x$", "b7_x", true},
+      {"[^%l]", "rope", false},
+      {"a%.b", "a-b", false},
+      {"^[a-]+$", "a-", true},
+      {"a$b", "a$b", true},
+      {"", "", true},
+      {"a*a*a*a*a*a*a*a*a*a*a*a*b", "aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa", false}};
+  for (const auto& [pattern, text, matches] : cases)
+    EXPECT_EQ(levels::containsMatch(text, pattern), matches) << pattern << " in " << text;
+  EXPECT_THROW(levels::containsMatch("a", "[a"), engine::Error);
+}
+
+using SheetDocuments = LevelFixture;
+
+TEST_F(SheetDocuments, of_one_name_in_two_folders_are_told_apart) {
+  const auto first = load(plist::level({plist::sprite("a")}));
+  useFolder("two", plist::sheet("{{0, 0}, {64, 32}}"));
+  const auto second = load(plist::level({plist::sprite("a")}));
+  EXPECT_EQ(first->spriteWithUniqueName("a")->width(), 100);
+  EXPECT_EQ(second->spriteWithUniqueName("a")->width(), 64);
+  EXPECT_EQ(first->createSpriteWithUniqueName("a")->width(), 100);
+}
+
+TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_give_no_sprite) {
+  write("zcapture/marks.sheet", plist::sheet("{{0, 0}, {70, 30}}").lines);
+  testing::internal::CaptureStdout();
+  const auto level = load(plist::level({plist::sprite("lost", "{0, 0}", {{"TBSceneName", "lost.sheet"}}),
+                                        plist::sprite("noFrame", "{0, 0}", {{"TBSpriteName", "circle"}}),
+                                        plist::sprite("noPicture", "{0, 0}", {{"SheetImage", "lost.png"}}),
+                                        plist::sprite("mark", "{0, 0}", {{"TBSceneName", "marks.sheet"}})}));
+  EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("Tilebinder Document lost.sheet was not found."));
+  ASSERT_EQ(names(level->allSprites()), "mark");
+  EXPECT_STREQ(level->allSprites()[0]->kind(), "rectangle");
+  EXPECT_EQ(level->allSprites()[0]->width(), 70);
+}
+
+TEST(LevelGeometry, is_written_as_text) {
+  EXPECT_EQ(levels::qm_pointToString({12, -1.0 / 3}), "{12, -0.33333333333333}");
+  testing::internal::CaptureStdout();
+  levels::qm_printSize({3, 4.5});
+  levels::qm_printRect({{1, 2}, {3, 4}});
+  EXPECT_EQ(testing::internal::GetCapturedStdout(),
+            "{ size = { width: 3 height: 4.5 }}\n{ origin { x: 1 y: 2 } size = { width: 3 height: 4 }}\n");
+}
+
+}  // namespace

@@ -1,0 +1,85 @@
+#include "levels/level_scene.hpp"
+
+#include "app_fixture.hpp"
+#include "child.hpp"
+#include "engine/scene/scenes.hpp"
+#include "levels/load_level.hpp"
+#include "player/scenes/scenes.hpp"
+
+namespace {
+
+using BakedLevels = AppFixture;
+
+TEST_F(BakedLevels, the_stage_of_hide_and_shoot_has_shelters_and_leaves_nothing_behind) {
+  lib::Context host;
+  const Census before(run);
+  {
+    const levels::LevelScene scene(host, *run.stage, "level_shoot03");
+    wait(50);
+    EXPECT_TRUE(run.physics->running());
+    ASSERT_GE(scene.spritesWithTag(1).size(), 6u);
+    for (const auto& shelter : scene.spritesWithTag(1)) {
+      EXPECT_FALSE(shelter->visible());
+      EXPECT_GT(shelter->width(), 100);
+    }
+    EXPECT_FALSE(scene.spritesWithTag(0).empty());
+  }
+  wait(50);
+  EXPECT_FALSE(run.physics->running());
+  EXPECT_EQ(Census(run), before);
+}
+
+TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
+  scenes::add(*run.scenes);
+  run.scenes->go("levels");
+  wait(2500);
+  const Census before(run);
+  EXPECT_NEAR(shown("block1")->y(), 1730 - 65, 3);
+  EXPECT_NEAR(shown("sails")->rotation(), 50 * 2.5, 3);
+  EXPECT_NEAR(shown("sails")->y(), 1160, 1);
+  EXPECT_GT(shown("bee")->x(), 768);
+  EXPECT_EQ(shown("apple")->y(), 1130);
+
+  tapOn("apple");
+  double largest = 0;
+  for (int frame = 0; frame < 150; ++frame) {
+    run.frame();
+    largest = std::max(largest, shown("block1")->xScale());
+  }
+  EXPECT_GT(largest, 1.2) << "the apple has not come down the slide";
+
+  Child(run, 1).play(80);
+  tapOn("sun");
+  wait(2500);
+  EXPECT_EQ(Census(run), before);
+}
+
+TEST_F(BakedLevels, the_testbed_has_working_joints_polygons_and_nested_layers) {
+  run.physics->start();
+  levels::Level::setLevelPath("assets/levels/playground");
+  const auto level = levels::Level::loadLevel("testbed", {.isPhysics = true});
+  const auto sprite = [&](const char* name) { return level->getSpriteByUniqueName(name); };
+  EXPECT_EQ(sprite("lift")->width(), 150) << "it is cut from the other picture";
+  ASSERT_EQ(level->getBatchesByName("weights").size(), 1u);
+  EXPECT_TRUE(level->getBatchesByName("hoist").empty());
+  EXPECT_EQ(sprite("heavy")->parent(), level->getBatchesByName("weights")[0].get());
+  EXPECT_EQ(sprite("heavy")->parent()->parent()->parent(), level->layerWithUniqueName("joints").get());
+
+  wait(1000);
+  EXPECT_NEAR(sprite("lift")->y(), 200 + 100, 4);
+  EXPECT_NEAR(sprite("tyre")->rotation(), 45, 3);
+  EXPECT_GT(sprite("heavy")->y(), 1040);
+  EXPECT_NEAR(sprite("heavy")->y() + sprite("light")->y(), 2000, 2);
+
+  wait(2000);
+  const std::pair<const char*, engine::Point> places[] = {
+      {"lift", {150, 200 + 150}}, {"tyre", {400, 200}},          {"sign", {750, 200}},          {"bob", {1000, 400}},
+      {"magnet", {1400, 200}},    {"onStep", {1000, 1500 - 75}}, {"onPost", {1300, 1400 - 75}},
+  };
+  for (const auto& [name, place] : places) {
+    EXPECT_NEAR(sprite(name)->x(), place.x, 5) << name;
+    EXPECT_NEAR(sprite(name)->y(), place.y, 5) << name;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,65 @@
+#include "level_fixture.hpp"
+
+namespace parallax_test {
+
+using namespace plist;
+using namespace levels;
+using engine::Point;
+
+struct Parallax : LevelFixture {
+  /// Makes a node that moves a sprite of 100 by 100 units, and lets its first frame pass, which moves nothing.
+  void make(const Entries& settings, Point ratio) {
+    level = load(plist::level({sprite("cloud", "{100, 100}")}));
+    cloud = level->spriteWithUniqueName("cloud");
+    const auto entry = [&](const char* name) {
+      return dict({{"SpriteName", name}, {"RatioX", ratio.x}, {"RatioY", ratio.y}});
+    };
+    const auto info = dict({{"UniqueName", "sky"}, {"Sprites", array({entry("nobody"), entry("cloud")})}}, settings);
+    node = std::make_shared<QMParallaxNode>(read(info), *level->layer);
+    run.frame(100);
+  }
+
+  LevelRef level;
+  ObjectRef cloud;
+  std::shared_ptr<QMParallaxNode> node;
+};
+
+TEST_F(Parallax, sprites_follow_a_share_of_each_move_of_the_node) {
+  make({{"ContinuousScrolling", false}, {"Direction", 1}, {"Speed", 500.0}}, {0.5, 2});
+  node->setPosition({-1000, 10});
+  wait(100);
+  EXPECT_EQ(cloud->position(), (Point{-400, 120})) << "it moves once, and is not brought back";
+  node->setPosition({0, 0});
+  run.frame();
+  EXPECT_EQ(cloud->position(), (Point{100, 100}));
+
+  node->removeChild(*cloud);
+  node->setPosition({50, 50});
+  run.frame();
+  EXPECT_EQ(cloud->position(), (Point{100, 100}));
+}
+
+TEST_F(Parallax, a_sprite_that_leaves_on_any_side_comes_back_on_the_other) {
+  int wraps = 0;
+  run.events.listen<ParallaxSpriteMovedBack>([&](auto&) { ++wraps; });
+  const struct {
+    int direction;
+    Point ratio, start, end;
+  } cases[] = {{0, {1, 0}, {1570, 100}, {1590 - 2 * 1536, 100}},
+               {1, {1, 0}, {-35, 100}, {-55 + 1536, 100}},
+               {2, {0, 1}, {100, 2080}, {100, 2100 - 2 * 2048}},
+               {3, {0, 1}, {100, -35}, {100, -55 + 2048}}};
+  for (const auto& [direction, ratio, start, end] : cases) {
+    SCOPED_TRACE(direction);
+    make({{"ContinuousScrolling", true}, {"Direction", direction}, {"Speed", 100.0}}, ratio);
+    cloud->setPosition(start);
+    run.frame(100);
+    EXPECT_EQ(wraps, 0) << "its edge is still in sight";
+    run.frame(100);
+    EXPECT_EQ(std::exchange(wraps, 0), 1);
+    EXPECT_NEAR(cloud->x(), end.x, 1e-6);
+    EXPECT_NEAR(cloud->y(), end.y, 1e-6);
+  }
+}
+
+}  // namespace parallax_test
