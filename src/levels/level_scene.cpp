@@ -5,30 +5,53 @@
 
 namespace levels {
 
-LevelScene::World::World() {
-  constexpr engine::Point gravity{0, 11};  // m/s²
-  constexpr double unitsPerMetre = 128;
-  engine::run().physics->start(gravity, unitsPerMetre);
+LevelScene::World::World(engine::Point gravity, double unitsPerMetre) : isOurs_(!engine::run().physics->running()) {
+  if (isOurs_) engine::run().physics->start(gravity, unitsPerMetre);
 }
 
-LevelScene::World::~World() { engine::run().physics->stop(); }
+LevelScene::World::~World() {
+  if (isOurs_) engine::run().physics->stop();
+}
 
-LevelScene::LevelScene(lib::Context& host, engine::Group& parent, const std::string& levelName,
-                       LevelSceneOptions options)
-    : world_(options.isPhysicsWorld ? std::make_unique<World>() : nullptr),
+void LevelScene::World::setPaused(bool paused) const {
+  if (isOurs_) engine::run().physics->setPaused(paused);
+}
+
+LevelScene::LevelScene(lib::Context& host, engine::Group& parent, LevelSceneOptions options)
+    : settings_(
+          Level::levelPath(options.loadPath, {.spritesPath = options.spritesPath, .directory = options.directory})),
+      world_(options.isPhysicsWorld ? std::make_unique<World>(options.gravity, options.unitsPerMetre) : nullptr),
       manager_(parent),
       context_(host, manager_, parent, std::move(options.actions)),
       parser_(context_) {
   context_.name = options.name;
-  Level::setLevelPath(options.loadPath, {.directory = options.directory});
-  manager_.addLoader(Level::loadLevel(levelName, {.isPhysics = options.isPhysicsWorld, .startAllPaths = true}));
+  context_.own(context_.onPauseChanged([this](bool paused) { setPaused(paused); }));
+}
+
+LevelScene::LevelScene(lib::Context& host, engine::Group& parent, const std::string& levelName,
+                       LevelSceneOptions options)
+    : LevelScene(host, parent, std::move(options)) {
+  add(levelName);
+  begin();
+}
+
+double LevelScene::add(const std::string& levelName, engine::Point offset, const std::string& groundName) {
+  const LevelRef level =
+      Level::loadLevel(levelName, settings_, {.offset = offset, .isPhysics = world_ != nullptr, .startAllPaths = true});
+  if (!world_) level->translateSprite(offset);
+  const double rightEdge = level->layer->localBounds().xMax;
+  manager_.addLoader(level, groundName);
+  return rightEdge;
+}
+
+void LevelScene::begin() {
+  if (context_.service<TriggerCar>()) parser_.addCarCollisionTrigger();
+  if (context_.paused()) setPaused(true);
   parser_.parseAndRegister(manager_.allSprites());
-  context_.own(host.onPauseChanged([this](bool paused) { setPaused(paused); }));
-  if (host.paused()) setPaused(true);
 }
 
 void LevelScene::setPaused(bool paused) {
-  if (world_) engine::run().physics->setPaused(paused);
+  if (world_) world_->setPaused(paused);
   manager_.setPaused(paused);
 }
 

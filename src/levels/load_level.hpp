@@ -1,8 +1,8 @@
 #pragma once
 // Loads level documents by name.
 //
-//   Level::setLevelPath("assets/levels/scene");
-//   manager.addLoader(Level::loadLevel("garden", {.isPhysics = true, .startAllPaths = true}));
+//   const auto scene = Level::levelPath("assets/levels/scene");
+//   manager.addLoader(Level::loadLevel("garden", scene, {.isPhysics = true, .startAllPaths = true}));
 
 #include "levels/loader.hpp"
 
@@ -21,11 +21,11 @@ struct LoadOptions {
 };
 
 struct Level {
-  /// Sets the folder from which all later levels are loaded.
-  static void setLevelPath(const std::string& path, const LevelPathOptions& = {});
+  /// Returns the settings for levels that lie in a folder.
+  static QuillmapSettings levelPath(const std::string& path, const LevelPathOptions& = {});
   /// Builds the nodes of the document "<name>.pqms", without background, parallax nodes or boundaries. Throws, naming
   /// the file, when it is missing or damaged or its main layer is not named "MAIN_LAYER"; nothing is left behind then.
-  static LevelRef loadLevel(const std::string& name, const LoadOptions& = {});
+  static LevelRef loadLevel(const std::string& name, const QuillmapSettings&, const LoadOptions& = {});
 };
 
 }  // namespace levels

@@ -11,6 +11,7 @@
 #include "levels/nodes/joint.hpp"
 #include "levels/nodes/parallax_node.hpp"
 #include "levels/tag_collisions.hpp"
+#include "levels/triggers/value.hpp"
 
 namespace levels {
 
@@ -24,7 +25,7 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
  public:
   /// Reads a document and builds nothing yet. The file is sought in the levels folder and then under its bare name.
   /// Throws, naming the file, when it is missing or is no level document. Make the loader with `std::make_shared`.
-  explicit QuillmapLoader(std::string levelFile, QuillmapSettings = QMSettings::sharedInstance().current);
+  explicit QuillmapLoader(std::string levelFile, QuillmapSettings = {});
   QuillmapLoader(const QuillmapLoader&) = delete;
   ~QuillmapLoader();
   /// Removes all that the level owns at once, even if somebody still holds the level.
@@ -33,12 +34,17 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   const std::string levelName;  // the file's name with its extension
   const QuillmapSettings settings;
 
-  /// The main layer, which is in no group at first. It is empty until `createAllNodes` and after merging.
+  /// The main layer, which is in no group at first. Merging empties it and puts it into the scene, where it then holds
+  /// the sprites that are made later.
   std::shared_ptr<engine::Group> layer;
   /// All sprites as they were built, and the curves that stood directly in the main layer. Merging leaves these alone.
   Objects allEngineSprites, allBezierNodes;
-  /// The batch named "kuai", which merging sets. It may be null.
+  /// The batch that holds the ground, which merging sets. It may be null.
   ObjectRef grounds;
+  /// What an action of this level has told about the mini-game that it holds: "script" and more.
+  Properties extension;
+  /// The placeholder for which this level was inserted as a mini-game.
+  std::weak_ptr<engine::DisplayObject> miniGameID;
   TagCollisions collisions;
 
   // Building.
@@ -105,8 +111,7 @@ class QuillmapLoader : public std::enable_shared_from_this<QuillmapLoader> {
   // Sprites that are made later. Each of these returns null when it finds nothing to build from.
   /// Builds a sprite straight from a sprite-sheet document and puts it into no group.
   static ObjectRef createSpriteFromTBDocument(const std::string& spriteName, const std::string& sheetName,
-                                              const std::string& documentName,
-                                              const QuillmapSettings& = QMSettings::sharedInstance().current);
+                                              const std::string& documentName, const QuillmapSettings&);
   /// Builds a sprite from a sprite-sheet document, with animations of that document, and adds it to the main layer.
   ObjectRef createAnimatedSpriteFromTBDocument(const std::string& spriteName, const std::string& sheetName,
                                                const std::string& documentName, const std::string& mainAnimName,

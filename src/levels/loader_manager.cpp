@@ -15,6 +15,7 @@ LoaderManager::LoaderManager(Group& parent)
       behind(layer->add<Group>()),
       grounds(layer->add<Group>()),
       front(layer->add<Group>()),
+      balloons(layer->add<Group>()),
       frontCover(layer->add<Group>()) {}
 
 LoaderManager::~LoaderManager() {
@@ -22,22 +23,25 @@ LoaderManager::~LoaderManager() {
   layer->remove();
 }
 
-void LoaderManager::addLoader(const LevelRef& level) {
+void LoaderManager::addLoader(const LevelRef& level, const std::string& groundName) {
   takeMarks(*level);
-  level->grounds = level->batchWithUniqueName("kuai");
+  level->grounds = level->batchWithUniqueName(groundName);
   const Objects children = level->layer->children();
   const int ground = level->grounds ? level->layer->indexOf(*level->grounds) : -1;
   // Taking out a group's lowest child shifts all others. Emptying the layer from the top keeps the merge linear.
   Group reversed;
   for (const auto& child : children | std::views::reverse) reversed.insert(child);
   for (int i = 0; i < std::ssize(children); ++i) {
-    if (i < ground)
+    if (qmNode(*children[i]).qmUniqueName == "balloons")
+      balloons->insert(children[i]);
+    else if (i < ground)
       behind->insert(children[i]);
     else if (i == ground)
       grounds->insert(children[i]);
     else
       front->insert(children[i]);
   }
+  front->insert(level->layer);
   for (const auto& sprite : level->allEngineSprites) {
     positionsByName_[qmNode(*sprite).qmUniqueName].push_back(allSprites_.size());
     allSprites_.push_back(sprite);
@@ -51,18 +55,21 @@ void LoaderManager::takeMarks(const QuillmapLoader& level) {
     if (!tagged.empty()) mark = tagged.back();
     return !tagged.empty();
   };
-  take(qmTag.start, carPosMark);
+  if (!hasTestTag) take(qmTag.start, carPosMark);
   take(qmTag.goal, endPosMark);
   if (lib::app().config.testMode && take(qmTag.test, carPosMark)) hasTestTag = true;
 }
 
 ObjectRef LoaderManager::spriteWithUniqueName(const std::string& name, const QuillmapLoader* level) const {
-  const auto found = positionsByName_.find(name);
-  if (found == positionsByName_.end()) return nullptr;
-  for (const size_t position : found->second | std::views::reverse)
-    if (const auto& sprite = allSprites_[position]; !sprite->removed() && levelOf(*sprite).get() == level)
-      return sprite;
-  return nullptr;
+  Objects sprites;
+  if (const auto found = positionsByName_.find(name); found != positionsByName_.end())
+    for (const size_t position : found->second) sprites.push_back(allSprites_[position]);
+  if (level)
+    for (const auto& later : level->allSprites())
+      if (qmNode(*later).qmUniqueName == name) sprites.push_back(later);
+  std::erase_if(sprites, [&](auto& sprite) { return sprite->removed() || levelOf(*sprite).get() != level; });
+  if (sprites.empty()) return nullptr;
+  return findsFirst ? sprites.front() : sprites.back();
 }
 
 void LoaderManager::replaceSprite(const engine::DisplayObject& sprite, const ObjectRef& successor) {

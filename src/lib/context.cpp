@@ -2,6 +2,17 @@
 
 namespace lib {
 
+Context::Context(Context& parent)
+    : parentPause_(parent.onPauseChanged([this](bool paused) {
+        // A context that was paused before its parent stays so afterwards.
+        if (paused ? paused_ : !pausedByParent_) return;
+        pausedByParent_ = paused;
+        paused ? pause() : resume();
+      })),
+      parentEnd_(parent.pauseListeners_.listen<Ended>([this](auto&) { end(); })) {
+  paused_ = pausedByParent_ = parent.paused_;
+}
+
 void Context::pause() {
   timerMgr.pauseAll();
   transMgr.pauseAll();
@@ -11,6 +22,7 @@ void Context::pause() {
 void Context::resume() {
   timerMgr.resumeAll();
   transMgr.resumeAll();
+  pausedByParent_ = false;
   if (std::exchange(paused_, false)) pauseListeners_.dispatch(false);
 }
 
@@ -24,6 +36,7 @@ void Context::end() {
   signals.clearAll();
   timerMgr.cancelAll();
   transMgr.cancelAll();
+  pauseListeners_.dispatch(Ended{});
 }
 
 }  // namespace lib

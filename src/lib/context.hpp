@@ -17,6 +17,13 @@ namespace lib {
 
 class Context {
  public:
+  Context() = default;
+  /// A context inside another one, such as that of a level in a game: it pauses, resumes and ends with its parent, and
+  /// can also do each alone. The parent may be destroyed first.
+  explicit Context(Context& parent);
+  Context(const Context&) = delete;
+  ~Context() { pauseListeners_.dispatch(Ended{}); }
+
   std::unique_ptr<SoundManager> sndMgr = std::make_unique<SoundManager>();  // a screen may replace it by a subclass
   TimerManager timerMgr;
   TransitionManager transMgr;
@@ -40,9 +47,13 @@ class Context {
   }
 
  private:
+  struct Ended {};
+
   engine::Lifetime lifetime_;
   engine::Events pauseListeners_;
   bool paused_ = false;
+  bool pausedByParent_ = false;
+  engine::ScopedSubscription parentPause_, parentEnd_;
 };
 
 }  // namespace lib

@@ -37,8 +37,7 @@ std::shared_ptr<CombinationObject> GameRole::createdSpineObject(Group& parent, c
 }
 
 levels::LevelRef GameRole::loadLevel(const std::string& levelDir, const std::string& levelName) {
-  levels::Level::setLevelPath(levelDir);
-  return levels::Level::loadLevel(levelName, {.isPhysics = true});
+  return levels::Level::loadLevel(levelName, levels::Level::levelPath(levelDir), {.isPhysics = true});
 }
 
 void GameRole::addToLevel(const std::string& spriteName, const std::shared_ptr<DisplayObject>& object,

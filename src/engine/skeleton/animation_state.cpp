@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/core/calls.hpp"
 #include "engine/skeleton/skeleton.hpp"
 
 namespace engine::skeleton {
@@ -305,11 +306,11 @@ void AnimationState::dispatchNotices() {
 
 void AnimationState::deliver(const Notice& notice) {
   TrackEntry& entry = *notice.entry;
-  // The callback is moved out while it runs, so that it may replace itself.
+  // The callback is moved out while it runs, so that it may replace itself. One that throws is called again next time.
   const auto call = [](auto& callback, auto&... arguments) {
     if (!callback) return;
     auto running = std::exchange(callback, nullptr);
-    running(arguments...);
+    protect([&] { running(arguments...); });
     if (!callback) callback = std::move(running);
   };
   switch (notice.kind) {

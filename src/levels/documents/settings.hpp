@@ -13,8 +13,8 @@ namespace levels {
 
 class QuillmapLoader;
 
-/// Where documents and pictures are sought. A level keeps the settings with which it was loaded, so a later change does
-/// not affect it.
+/// Where documents and pictures are sought. A level keeps the settings with which it was loaded, for the sprites that
+/// it makes later.
 struct QuillmapSettings {
   std::string levelsSubfolder = "assets/levels";
   std::string imagesSubfolder = "assets/levels/sprites";  // sheet pictures and sprite-sheet documents
@@ -29,8 +29,6 @@ struct QuillmapSettings {
 struct QMSettings {
   static QMSettings& sharedInstance();
 
-  /// The settings for the next load; see `Level::setLevelPath`.
-  QuillmapSettings current;
   /// The loaded levels, the oldest first. A sprite may follow a path of any of them.
   std::vector<std::weak_ptr<QuillmapLoader>> levels;
 

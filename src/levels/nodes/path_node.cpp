@@ -11,7 +11,7 @@ using engine::Point;
 QMPathNode::QMPathNode(std::vector<Point> points, engine::DisplayObject& object, PathOptions options)
     : PathOptions(options), engineSprite(object.weak()), points_(std::move(points)) {
   if (!points_.empty()) position_ = points_.front();
-  frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto& frame) { step(frame.time / 1000); });
+  frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto& frame) { step(frame.time); });
 }
 
 void QMPathNode::setStartAtEndPoint(bool atEnd) {
@@ -28,10 +28,10 @@ void QMPathNode::restart() {
   elapsed_ = 0;
 }
 
-void QMPathNode::step(double seconds) {
-  const double passed = seconds - std::exchange(time_, seconds).value_or(seconds);
+void QMPathNode::step(double now) {
+  const double passed = now - std::exchange(time_, now).value_or(now);
   const auto object = engineSprite.lock();
-  if (paused || !object || object->removed() || points_.size() < 2 || speed <= 0) return;
+  if (paused || !object || object->removed() || points_.size() < 2 || duration <= 0) return;
   const auto self = shared_from_this();  // a listener may remove the object, which owns this node
   if (current_ + 1 < std::ssize(points_))
     travel(*object, passed);
@@ -39,26 +39,26 @@ void QMPathNode::step(double seconds) {
     arrive(*object, passed);
 }
 
-void QMPathNode::travel(engine::DisplayObject& object, double seconds) {
+void QMPathNode::travel(engine::DisplayObject& object, double milliseconds) {
   const Point start = points_[current_], end = points_[current_ + 1];
-  const double share = std::min(1.0, elapsed_ * double(points_.size() - 1) / speed);
+  const double share = std::min(1.0, elapsed_ * double(points_.size() - 1) / duration);
   moveTo(object, start + (end - start) * share);
   face(object, start, end);
-  elapsed_ += seconds;
+  elapsed_ += milliseconds;
   if (std::hypot(end.x - position_.x, end.y - position_.y) >= 0.001) return;
-  elapsed_ = seconds;
+  elapsed_ = milliseconds;
   ++current_;
   announce(PathPointChanged{object});
 }
 
-void QMPathNode::arrive(engine::DisplayObject& object, double seconds) {
+void QMPathNode::arrive(engine::DisplayObject& object, double milliseconds) {
   moveTo(object, points_.back());
   face(object, points_[points_.size() - 2], points_.back());
   if (isCyclic) {
     if (!restartOtherEnd) std::ranges::reverse(points_);
     object.setScale(flipX ? -object.xScale() : object.xScale(), flipY ? -object.yScale() : object.yScale());
     current_ = 0;
-    elapsed_ = seconds;
+    elapsed_ = milliseconds;
     if (!announce(PathPointChanged{object})) return;
   }
   announce(PathEnded{object});

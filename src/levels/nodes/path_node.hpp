@@ -3,7 +3,7 @@
 // position on the path changes, so it keeps whatever offset it has from the path.
 //
 //   auto path = std::make_shared<QMPathNode>(points, *bee);
-//   path->speed = 4;
+//   path->duration = 4000;
 //   path->paused = false;
 //
 // Both events go to the listeners of the run first, and then to those of the object.
@@ -30,7 +30,7 @@ struct PathEnded {
 enum class PathOrientation { none, x, y };
 
 struct PathOptions {
-  double speed = 0.2;                 // the seconds that the whole path takes; with 0 or less the object stays
+  double duration = 200;              // the ms that the whole path takes; with 0 or less the object stays
   bool isCyclic = false;              // at the end it travels back
   bool restartOtherEnd = false;       // a cyclic path jumps to its start instead
   bool flipX = false, flipY = false;  // a cyclic path mirrors the object at each end
@@ -59,17 +59,17 @@ class QMPathNode : public PathOptions, public std::enable_shared_from_this<QMPat
   int currentPoint() const { return current_ + 1; }
 
  private:
-  void step(double seconds);
-  void travel(engine::DisplayObject&, double seconds);
-  void arrive(engine::DisplayObject&, double seconds);
+  void step(double now);
+  void travel(engine::DisplayObject&, double milliseconds);
+  void arrive(engine::DisplayObject&, double milliseconds);
   void moveTo(engine::DisplayObject&, engine::Point onPath);
   void face(engine::DisplayObject&, engine::Point from, engine::Point to) const;
 
   std::vector<engine::Point> points_;
   engine::Point position_;  // on the path, at the last step
   int current_ = 0;
-  double elapsed_ = 0;          // seconds on the current segment
-  std::optional<double> time_;  // of the last frame, in seconds
+  double elapsed_ = 0;          // ms on the current segment
+  std::optional<double> time_;  // of the last frame
   bool startAtEndPoint_ = false;
   engine::ScopedSubscription frames_;
 };

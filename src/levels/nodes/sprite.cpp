@@ -95,7 +95,7 @@ void applyTextureProperties(engine::Shape& shape, const QMDictionary& texture) {
 PathDefaults readPathDefaults(const QMDictionary& path) {
   const int orientation = path.intForKey("PathOrientation");
   PathDefaults defaults;
-  defaults.speed = path.floatForKey("PathSpeed");
+  defaults.duration = path.floatForKey("PathSpeed") * 1000;
   defaults.isCyclic = path.boolForKey("PathIsCyclic");
   defaults.restartOtherEnd = path.boolForKey("PathOtherEnd");
   defaults.flipX = path.boolForKey("PathFlipX");

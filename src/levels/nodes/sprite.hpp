@@ -26,8 +26,7 @@ class QMSprite {
  public:
   /// Makes a sprite that is in no group and has neither body nor path yet. Returns null, after console lines, when its
   /// picture cannot be found. To copy a sprite, pass its `spriteInfo` and `settings`.
-  static ObjectRef spriteWithDictionary(const QMDictionary& spriteInfo,
-                                        const QuillmapSettings& = QMSettings::sharedInstance().current);
+  static ObjectRef spriteWithDictionary(const QMDictionary& spriteInfo, const QuillmapSettings&);
   /// Lets another object stand in for a sprite: it gets the sprite's name, tag, level, triggers and description, and
   /// takes over its path. Body, joints and animations stay with the sprite.
   static void handOver(engine::DisplayObject& sprite, engine::DisplayObject& successor);

@@ -93,32 +93,35 @@ void Action::readRemainingProperties() {
 std::any Action::execute() {
   const auto self = shared_from_this();
   const auto object = target_.lock();
-  if (!contextLives_() || !object || (object->removed() && !runsWithoutTarget())) return {};
+  if (!object || !canRun(*object)) return {};
   if (delay > 0) {
-    after(delay, [this] { run(); });
+    // The timer holds the object, so that it is there for an action that runs without its target.
+    ctx.timerMgr.setTimeout(delay, [self, object] {
+      if (self->canRun(*object)) self->run();
+    });
     return {};
   }
   run();
   return std::exchange(result, {});
 }
 
-void Action::callWithTarget(const std::function<void()>& call) {
-  const auto object = target_.lock();
-  if (contextLives_() && object && !object->removed()) call();
+bool Action::canRun(const engine::DisplayObject& target) const {
+  return contextLives_() && (!target.removed() || runsWithoutTarget());
 }
 
 ObjectRef Action::find(const std::string& name) const { return ctx.findLevelObject(name, levelOf(target()).get()); }
 
 void Action::after(double milliseconds, std::function<void()> call) {
-  ctx.host.timerMgr.setTimeout(milliseconds,
-                               [self = shared_from_this(), call = std::move(call)] { self->callWithTarget(call); });
+  ctx.timerMgr.setTimeout(milliseconds, [self = shared_from_this(), call = std::move(call)] {
+    if (const auto object = self->target_.lock(); object && !object->removed()) call();
+  });
 }
 
 engine::Subscription Action::eachFrame(std::function<void(double)> call) {
-  return ctx.eachFrame([self = shared_from_this(), call = std::move(call)](double seconds) {
+  return ctx.eachFrame([self = shared_from_this(), call = std::move(call)](double milliseconds) {
     const auto object = self->target_.lock();
     if (!object || object->removed()) return false;
-    call(seconds);
+    call(milliseconds);
     return true;
   });
 }
@@ -138,6 +141,7 @@ ActionRef ActionManager::create(ActionRequest request) const {
     throw engine::Error("action name " + request.name + " not exists, target=" + qmNode(request.target).qmUniqueName);
   const ActionRef action = maker->second(std::move(request));
   action->readRemainingProperties();
+  action->onCreated();
   return action;
 }
 

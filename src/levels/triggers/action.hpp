@@ -5,7 +5,7 @@
 //     using Action::Action;
 //     double speed = number("speed", {.min = -720, .max = 720, .otherwise = 90});
 //     void run() override {
-//       eachFrame([this](double seconds) { target().rotate(speed * seconds); });
+//       eachFrame([this](double milliseconds) { target().rotate(speed * milliseconds / 1000); });
 //     }
 //   };
 //   actions.add<Spin>("spin");
@@ -21,6 +21,15 @@
 namespace levels {
 
 class LevelActionContext;
+
+/// What the controls of a mini-game tell the actions that they steer. An action takes what concerns it.
+struct ControlUpdate {
+  std::optional<double> moveSpeed, rotateSpeed;  // units and degrees a second
+  std::optional<double> value;                   // how far a control is moved, from -1 to 1
+  // For joints: degrees a second, newton metres and newtons.
+  std::optional<bool> isMotorEnabled, isLimitEnabled;
+  std::optional<double> motorSpeed, maxMotorTorque, maxMotorForce;
+};
 
 /// What an action is made from.
 struct ActionRequest {
@@ -54,10 +63,15 @@ class Action : public std::enable_shared_from_this<Action> {
   bool actsOn(const engine::DisplayObject& object) const { return target_.lock().get() == &object; }
   void setTarget(engine::DisplayObject& object) { target_ = object.weak(); }
 
+  /// Changes the speed or the motor of a running action.
+  virtual void onControlUpdate(const ControlUpdate&) {}
+
  protected:
   virtual void run() = 0;
-  /// An action that leaves its target alone, like a sound, returns true. It then still runs when an earlier action of
-  /// its list has removed the target, though not after a delay.
+  /// Called once, when the properties are read. Unlike the constructor it may use `after` and `eachFrame`.
+  virtual void onCreated() {}
+  /// An action that leaves its target alone, like a sound, returns true. It then still runs when the target has been
+  /// removed meanwhile, by an earlier action of its list or during its delay.
   virtual bool runsWithoutTarget() const { return false; }
   /// What `run` hands to the caller of `execute`.
   std::any result;
@@ -80,13 +94,13 @@ class Action : public std::enable_shared_from_this<Action> {
   /// Reads a required key of the sound list, and throws unless its sound can be played. It cannot be a variable.
   std::string soundKey(const std::string& name);
 
-  // These are for use in `run`.
+  // These are for use in `run` and `onCreated`.
   /// Returns the object of that name, or of the name in that "$" variable, in the target's level; or null.
   ObjectRef find(const std::string& name) const;
-  /// Calls back once after some ms of the host's time.
+  /// Calls back once after some ms of the level's time, unless the target is removed by then.
   void after(double milliseconds, std::function<void()>);
-  /// Calls back in every frame in which the host is not paused, with the seconds since the frame before.
-  engine::Subscription eachFrame(std::function<void(double seconds)>);
+  /// Calls back in every frame in which the level is not paused, with the ms since the frame before.
+  engine::Subscription eachFrame(std::function<void(double milliseconds)>);
   /// Runs an action string on the target. An order is such a string in braces, as the value of a property.
   void runOrder(const std::string& order);
   /// Runs the order or calls the function in the extension's "onComplete", if there is one.
@@ -98,8 +112,7 @@ class Action : public std::enable_shared_from_this<Action> {
   void readRemainingProperties();
   /// Takes a property out of those given and resolves a variable. Returns nothing when it is absent.
   std::optional<Value> take(const std::string& name, bool required = false);
-  /// Calls back if the context lives and the target has not been removed.
-  void callWithTarget(const std::function<void()>&);
+  bool canRun(const engine::DisplayObject& target) const;
 
   Properties given_;
   std::weak_ptr<engine::DisplayObject> target_;

@@ -12,10 +12,10 @@ using engine::DisplayObject;
 
 LevelActionContext::LevelActionContext(lib::Context& host, LoaderManager& levelLoader, engine::Group& view,
                                        ActionManager actions)
-    : host(host), levelLoader(levelLoader), view(view), actions(std::move(actions)) {}
+    : lib::Context(host), levelLoader(levelLoader), view(view), actions(std::move(actions)) {}
 
 LevelActionContext::~LevelActionContext() {
-  lifetime_.end();
+  end();
   customSignal.clearAll();
   actionSignal.clearAll();
   // Each list is taken out first, because a destructor may drop other things.
@@ -24,8 +24,6 @@ LevelActionContext::~LevelActionContext() {
     for (Thing& thing : things.mapped()) thing.holder.reset();
   }
   subscriptions_.clear();
-  host.transMgr.cancelAll();
-  host.timerMgr.cancelAll();
 }
 
 // Variables.
@@ -114,8 +112,8 @@ engine::Subscription LevelActionContext::eachFrame(std::function<bool(double)> c
   const auto self = std::make_shared<engine::Subscription>();
   *self = engine::run().events.listen<engine::FrameEvent>(
       [this, self, call = std::move(call), last = engine::run().now](auto& frame) mutable {
-        const double seconds = (frame.time - std::exchange(last, frame.time)) / 1000;
-        if (!host.paused() && !call(seconds)) self->cancel();
+        const double passed = frame.time - std::exchange(last, frame.time);
+        if (!paused() && !call(passed)) self->cancel();
       });
   return own(*self);
 }
@@ -134,7 +132,7 @@ engine::Subscription LevelActionContext::watchContacts(DisplayObject& object, Di
     else
       touching.extract(elements);
     if (collision.phase != wanted || touching.empty() == wasApart) return;
-    host.timerMgr.setTimeout(10, call);
+    timerMgr.setTimeout(10, call);
     if (!repeatable) self->cancel();
   });
   return own(*self);

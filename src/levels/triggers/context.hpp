@@ -32,17 +32,21 @@ enum class Kept {
   drawLayers,
 };
 
-class LevelActionContext {
+/// Groups of the host's screen in which some actions put what they make. The host offers them with `provide`, and
+/// leaves null what it has no place for.
+struct HostGroups {
+  std::shared_ptr<engine::Group> miniGameGroup, darkGroup, drawLayerGroup;
+};
+
+/// The actions of a level use its timers, tweens and sounds. They pause and end with the host, and also end with the
+/// level alone; nothing else of the host's does.
+class LevelActionContext : public lib::Context {
  public:
-  /// The host, the manager and the view must outlive the context.
+  /// The manager and the view must outlive the context.
   LevelActionContext(lib::Context& host, LoaderManager&, engine::Group& view, ActionManager actions = {});
-  LevelActionContext(const LevelActionContext&) = delete;
-  /// Silences all triggers and actions and destroys what is kept. Then it cancels all timers and tweens of the host,
-  /// also those that the level did not start.
+  /// Silences all triggers and actions and destroys what is kept.
   ~LevelActionContext();
 
-  /// Actions use its timers, tweens and sounds, and pause with it.
-  lib::Context& host;
   LoaderManager& levelLoader;
   engine::Group& view;
   const ActionManager actions;
@@ -52,12 +56,6 @@ class LevelActionContext {
   Parser* parser = nullptr;
   /// `customSignal` carries the triggers, see `raise`. `actionSignal` is for actions to talk to each other.
   lib::Signals customSignal, actionSignal;
-
-  /// Wraps a callback so that it does nothing once the context's teardown has begun.
-  template <class F>
-  auto guard(F call) const {
-    return lifetime_.guard(std::move(call));
-  }
 
   /// Offers actions something of the host's whose type this library does not know, like a car or a camera. It must
   /// outlive the context.
@@ -95,9 +93,9 @@ class LevelActionContext {
   void raise(engine::DisplayObject&, std::string_view suffix);
 
   // These subscriptions end with the context, unless they are cancelled before.
-  /// Calls back in every frame in which the host is not paused, with the seconds since the frame before, for as long as
+  /// Calls back in every frame in which the context is not paused, with the ms since the frame before, for as long as
   /// the callback returns true.
-  engine::Subscription eachFrame(std::function<bool(double seconds)>);
+  engine::Subscription eachFrame(std::function<bool(double milliseconds)>);
   /// Calls back 10 ms after the object's first contact with its partner has begun, or after their last one has ended.
   /// Contacts that are older than the watch do not count.
   engine::Subscription watchContacts(engine::DisplayObject&, engine::DisplayObject& partner, engine::Collision::Phase,
@@ -140,7 +138,6 @@ class LevelActionContext {
   std::any* findThing(Kept, const std::string& key);
   ActionRef create(ActionText, engine::DisplayObject& object);
 
-  engine::Lifetime lifetime_;
   std::map<std::type_index, void*> services_;
   std::map<Kept, std::vector<Thing>> kept_;
   std::vector<engine::ScopedSubscription> subscriptions_;

@@ -84,7 +84,7 @@ void raiseCarTriggers(LevelActionContext& ctx, DisplayObject& object, engine::Po
     return;
   oneShot = false;
   const auto raise = ctx.guard([&ctx, held = object.ref()](const std::string& one) { ctx.raise(*held, one); });
-  ctx.host.timerMgr.setTimeout(20, [raise, suffixes] { std::ranges::for_each(suffixes, raise); });
+  ctx.timerMgr.setTimeout(20, [raise, suffixes] { std::ranges::for_each(suffixes, raise); });
 }
 
 void countCarContact(LevelActionContext& ctx, const TriggerCar& car, const engine::Collision& collision) {
@@ -214,10 +214,12 @@ Objects Parser::counters(const QuillmapLoader* level) const {
 
 void Parser::parseAndRegister(Objects objects) {
   for (const auto& object : objects) parse(*object);
+  const auto lives = ctx_.guard([] { return true; });
   for (const auto& weak : std::exchange(awaitingLoad_, {})) {
     const auto object = weak.lock();
     if (!object) continue;
     ctx_.raise(*object, "_load");
+    if (!lives()) return;  // the trigger has ended the level, and with it this parser
     ctx_.customSignal.clear(ctx_.signalName(*object, "_load"));
   }
 }

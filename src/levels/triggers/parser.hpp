@@ -51,7 +51,8 @@ class Parser {
 
   /// Sets up the triggers of one object. Throws at the first mistake in them; what was set up before it stays.
   void parse(engine::DisplayObject&);
-  /// Parses all objects and then runs their load triggers, in the list's order. Those may parse further objects.
+  /// Parses all objects and then runs their load triggers, in the list's order. Those may parse further objects, and
+  /// may end the level: then this returns at once.
   void parseAndRegister(Objects);
   /// Lets the context's `TriggerCar` fire the car triggers. Throws when it has none.
   void addCarCollisionTrigger();

@@ -17,6 +17,9 @@ namespace levels {
 using Value = std::variant<bool, double, std::string, std::weak_ptr<engine::DisplayObject>, std::function<void()>>;
 using Properties = std::map<std::string, Value, std::less<>>;
 
+/// The free fields of a level object, which actions set and mini-games read, such as "ext_id" or "color".
+struct LevelFields : Properties {};
+
 /// Bounds a number, or the length of a text in bytes. Both ends are allowed.
 struct Limit {
   double min = -std::numeric_limits<double>::infinity(), max = std::numeric_limits<double>::infinity();

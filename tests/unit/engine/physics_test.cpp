@@ -159,6 +159,20 @@ TEST_F(PhysicsTest, ASpringBetweenStaticBodiesPullsOnceOneTurnsDynamic) {
   EXPECT_NEAR(weight->y(), 209, 2);
 }
 
+TEST_F(PhysicsTest, ForcesTurnAndPushABody) {
+  physics.setGravity({});
+  const auto bodyAt = [&](double x) { return physics.addBody(*box(x, 0, 128), BodyKind::dynamic); };
+  const auto turned = bodyAt(0), pushed = bodyAt(500), spun = bodyAt(1000);
+  turned->setTorque(1);  // of a square of 1 kg and 1 m, whose inertia is 1/6
+  pushed->push({2, 0}, {500, 0});
+  spun->spin(1);
+  physics.step(now += 500);  // a long frame holds 30 steps
+  EXPECT_NEAR(turned->angularVelocity(), engine::toDegrees(6 * .5), 1);
+  EXPECT_NEAR(pushed->velocity().x, 2 * 128, 1);
+  EXPECT_NEAR(spun->angularVelocity(), engine::toDegrees(6), 1);
+  EXPECT_EQ(pushed->angularVelocity(), 0);
+}
+
 TEST_F(PhysicsTest, BearsAnyShape) {
   std::mt19937 random(7);
   const auto number = [&](double range) { return std::uniform_real_distribution(-range, range)(random); };

@@ -1,4 +1,5 @@
 #include "engine/skeleton/skeleton.hpp"
+#include "engine/run.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -232,11 +233,17 @@ TEST(AnimationState, LetsCallbacksPlayJumpAndClear) {
   s.play(1);
   EXPECT_EQ(s.state.current(0)->timeScale, 2);
   EXPECT_TRUE(other.state.isPlaying());
+}
 
-  s.state.set(0, "b").onComplete = [&](TrackEntry&) { s.state.set(0, "nobody"); };
-  EXPECT_THROW(s.play(1), std::logic_error);
+TEST(AnimationState, ReportsEachFailureOfACallbackAndKeepsCallingIt) {
+  engine::Run run{{.windowless = true, .width = 96, .height = 128}};
+  int errors = 0;
+  run.events.listen<engine::UnhandledError>([&](auto&) { ++errors; });
+  Stage s;
+  s.state.set(0, "b", true).onComplete = [&](TrackEntry&) { s.state.set(0, "nobody"); };
+  for (int i = 0; i < 3; ++i) s.play(1);
   EXPECT_EQ(s.state.current(0)->animation->name, "b");
-  s.play(1);
+  EXPECT_GE(errors, 2);
 }
 
 TEST(AnimationState, PlaysBackwards) {

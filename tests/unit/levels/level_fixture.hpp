@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "app/games/level_actions.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "engine/files/files.hpp"
@@ -226,7 +227,7 @@ class LevelFixture : public AppFixture {
       return app.images->getImageInfo(path)->width * app.images->getImageInfo(path)->height;
     });
     write("sprites/toys.png", run.files->read(picture, engine::Directory::resource).value());
-    levels::Level::setLevelPath(folder, {.directory = directory});
+    settings = levels::Level::levelPath(folder, {.directory = directory});
   }
   void write(const std::string& file, const std::string& text) {
     const std::string path = folder + "/" + file;
@@ -237,7 +238,7 @@ class LevelFixture : public AppFixture {
   levels::LevelRef load(const plist::Element& document, const levels::LoadOptions& options = {}) {
     write("test.pqms", document.lines);
     if (options.isPhysics) run.physics->start();
-    return levels::Level::loadLevel("test", options);
+    return levels::Level::loadLevel("test", settings, options);
   }
 
   /// Loads a document into `scene`, with the actions in `actions`.
@@ -271,7 +272,28 @@ class LevelFixture : public AppFixture {
     }
   }
 
+  /// Where an object stands, and how it is turned.
+  struct Place {
+    double x, y, angle = 0;
+  };
+  /// Plays a level with the sprite "thing", a square of 100 units at (500, 500), and "other", a fixed one at (900,
+  /// 500). The actions run on "thing" for that long. Returns where it is then. With `isBody`, both have bodies without
+  /// weight.
+  Place playActions(const std::string& actionString, double milliseconds, bool isBody = true) {
+    actions = app::levelActions();
+    const auto body = [&](int type) {
+      return isBody ? plist::Entries{plist::body(type, {plist::fixture()}, {{"GravityScale", 0.0}})} : plist::Entries();
+    };
+    play(plist::level({plist::sprite("thing", "{500, 500}", body(plist::dynamic)),
+                       plist::sprite("other", "{900, 500}", body(plist::fixed))}));
+    engine::DisplayObject& thing = object("thing");
+    scene->context().runActions(actionString, thing);
+    wait(milliseconds);
+    return {thing.x(), thing.y(), thing.rotation()};
+  }
+
   std::string folder;
+  levels::QuillmapSettings settings;
   lib::Context host;
   levels::ActionManager actions;
   std::optional<levels::LevelScene> scene;

@@ -3,6 +3,7 @@
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "engine/scene/scenes.hpp"
+#include "level_fixture.hpp"
 #include "levels/load_level.hpp"
 #include "player/scenes/scenes.hpp"
 
@@ -56,8 +57,8 @@ TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
 
 TEST_F(BakedLevels, the_testbed_has_working_joints_polygons_and_nested_layers) {
   run.physics->start();
-  levels::Level::setLevelPath("assets/levels/playground");
-  const auto level = levels::Level::loadLevel("testbed", {.isPhysics = true});
+  const auto folder = levels::Level::levelPath("assets/levels/playground");
+  const auto level = levels::Level::loadLevel("testbed", folder, {.isPhysics = true});
   const auto sprite = [&](const char* name) { return level->getSpriteByUniqueName(name); };
   EXPECT_EQ(sprite("lift")->width(), 150) << "it is cut from the other picture";
   ASSERT_EQ(level->getBatchesByName("weights").size(), 1u);
@@ -80,6 +81,76 @@ TEST_F(BakedLevels, the_testbed_has_working_joints_polygons_and_nested_layers) {
     EXPECT_NEAR(sprite(name)->x(), place.x, 5) << name;
     EXPECT_NEAR(sprite(name)->y(), place.y, 5) << name;
   }
+}
+
+using LevelScenes = LevelFixture;
+using namespace plist;
+
+TEST_F(LevelScenes, inside_another_end_alone_and_leave_the_outer_one_playing) {
+  play(level({sprite("stone", "{500, 0}", {body(dynamic)})}));
+  int ticks = 0;
+  scene->context().timerMgr.setInterval(100, [&] { ++ticks; });
+  host.timerMgr.setInterval(100, [&] { ++ticks; });
+  {
+    levels::LevelScene inner(scene->context(), *run.stage, "test", {.loadPath = folder, .directory = directory});
+    inner.context().timerMgr.setInterval(100, [&] { ticks += 1000; });
+    host.pause();
+    wait(300);
+    host.resume();
+    EXPECT_EQ(object("stone").y(), 0);
+  }
+  wait(550);
+  EXPECT_EQ(ticks, 10);
+  EXPECT_GT(object("stone").y(), 50);
+  host.end();
+  EXPECT_EQ(scene->context().transMgr.goingOn(), 0);
+  wait(200);
+  EXPECT_EQ(ticks, 10);
+}
+
+TEST_F(LevelScenes, show_and_find_what_is_made_while_they_play) {
+  play(level({sprite("stone")}));
+  object("stone").remove();
+  const auto later = scene->level().createSpriteWithUniqueName("stone");
+  EXPECT_TRUE(shown("stone"));
+  EXPECT_EQ(scene->context().findLevelObject("stone", &scene->level()), later);
+}
+
+/// Ends the level, as a game does that is won.
+struct End : levels::Action {
+  using Action::Action;
+  void run() override { (*ctx.service<std::function<void()>>())(); }
+};
+
+TEST_F(LevelScenes, may_be_ended_by_a_load_trigger) {
+  actions.add<End>("end");
+  write("test.pqms", level({sprite("a", "{0, 0}", {triggers({{"onLoad", "end;end"}})}),
+                            sprite("b", "{0, 0}", {triggers({{"onLoad", "end"}})})})
+                         .lines);
+  int ends = 0;
+  std::function<void()> end = [&] {
+    ++ends;
+    scene.reset();
+  };
+  scene.emplace(host, *run.stage,
+                levels::LevelSceneOptions{.loadPath = folder, .directory = directory, .actions = actions});
+  scene->add("test");
+  scene->context().provide(end);
+  scene->begin();
+  EXPECT_EQ(ends, 1);
+  EXPECT_FALSE(run.physics->running());
+}
+
+TEST_F(LevelScenes, of_several_documents_stand_side_by_side_in_a_world_of_their_own) {
+  write("test.pqms", level({sprite("block", "{50, 0}", {body(dynamic)})}).lines);
+  scene.emplace(
+      host, *run.stage,
+      levels::LevelSceneOptions{.loadPath = folder, .directory = directory, .gravity = {0, 20}, .unitsPerMetre = 60});
+  EXPECT_EQ(scene->add("test"), 100);
+  EXPECT_EQ(scene->add("test", {100, 0}), 200);
+  scene->begin();
+  wait(1000);
+  for (const auto& block : scene->manager().allSprites()) EXPECT_NEAR(block->y(), 20 * 60 / 2, 20);
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ TEST_F(LevelLoading, gives_a_sprite_its_look_and_the_triggers_of_its_class) {
 }
 
 TEST_F(LevelLoading, with_dynamic_load_only_lists_the_sprites) {
-  Level::setLevelPath(folder, {.dynamicLoad = true, .directory = directory});
+  settings.dynamicLoad = true;
   const auto level = load(plist::level({sprite("a"), branch("QMBatch", "batch", {sprite("b")})}));
   EXPECT_EQ(names(level->allSprites()), "");
   const auto& listed = QMSettings::sharedInstance().dynamicLoadedSprites;
@@ -62,16 +62,25 @@ TEST_F(LevelLoading, merges_levels_around_their_ground_and_keeps_their_names_apa
   EXPECT_FALSE(manager.hasTestTag);
 
   app.config.testMode = true;
-  const auto second = load(plist::level({sprite("door"), tagged("t", 6)}), {.offset = {100, 0}, .isPhysics = true});
-  manager.addLoader(second);
-  EXPECT_EQ(names(manager.behind->children()), "s1");
-  EXPECT_EQ(names(manager.grounds->children()), "kuai");
-  EXPECT_EQ(names(manager.front->children()), "door test door t");
+  const auto second = load(plist::level({branch("QMLayer", "balloons", {sprite("red")}), sprite("door"),
+                                         branch("QMBatch", "road", {sprite("door")}), tagged("t", 6)}),
+                           {.offset = {100, 0}, .isPhysics = true});
+  second->spriteWithUniqueName("door")->translate(1, 0);
+  manager.addLoader(second, "road");
+  EXPECT_EQ(names(manager.behind->children()), "s1 door");
+  EXPECT_EQ(names(manager.grounds->children()), "kuai road");
+  EXPECT_EQ(names(manager.front->children()), "door test MAIN_LAYER t MAIN_LAYER");
+  EXPECT_EQ(names(manager.balloons->children()), "balloons");
   EXPECT_EQ(names({manager.carPosMark, manager.endPosMark}), "t door");
   EXPECT_TRUE(manager.hasTestTag);
   EXPECT_EQ(manager.spriteWithUniqueName("door", first.get())->x(), 0);
   EXPECT_EQ(manager.spriteWithUniqueName("door", second.get())->x(), 100);
+  manager.findsFirst = true;
+  EXPECT_EQ(manager.spriteWithUniqueName("door", second.get())->x(), 101);
   EXPECT_EQ(names(first->allSprites()), "");
+
+  manager.addLoader(load(plist::level({tagged("s3", 1)})));
+  EXPECT_EQ(names({manager.carPosMark}), "t") << "a start mark has replaced the test mark";
 }
 
 TEST_F(LevelLoading, in_full_makes_gravity_background_parallax_and_walls) {
@@ -90,7 +99,7 @@ TEST_F(LevelLoading, in_full_makes_gravity_background_parallax_and_walls) {
   run.physics->start();
   std::vector<double> progress;
   run.events.listen<LevelLoadingProgress>([&](auto& event) { progress.push_back(event.progress); });
-  const auto level = std::make_shared<QuillmapLoader>("test.pqms");
+  const auto level = std::make_shared<QuillmapLoader>("test.pqms", settings);
   level->instantiateObjects();
   level->addPhysics();
   EXPECT_THAT(progress, ElementsAre(0, 0.05, 0.6, 0.65, 0.7, 0.8, 0.9, 1));
@@ -141,7 +150,7 @@ TEST_F(LevelLoading, fails_with_the_name_of_the_file_and_leaves_nothing_behind) 
     EXPECT_EQ(Census(run), before);
     EXPECT_FALSE(run.physics->running());
   }
-  EXPECT_THAT(failureOf([] { Level::loadLevel("absent"); }), HasSubstr("absent.pqms"));
+  EXPECT_THAT(failureOf([&] { Level::loadLevel("absent", settings); }), HasSubstr("absent.pqms"));
 }
 
 TEST_F(LevelLoading, survives_documents_whose_lines_are_lost_or_hold_wild_values) {

@@ -171,7 +171,7 @@ TEST_F(LevelAnimations, can_be_switched_stepped_and_made_from_the_sheet) {
   EXPECT_EQ(object->width(), 10);
   sprite.prepareAnimationNamed("unknown");
   EXPECT_TRUE(sprite.isAnimationPaused());
-  EXPECT_EQ(QuillmapLoader::createSpriteFromTBDocument("f2", "toys", "toys.sheet")->width(), 20);
+  EXPECT_EQ(QuillmapLoader::createSpriteFromTBDocument("f2", "toys", "toys.sheet", settings)->width(), 20);
 }
 
 TEST_F(LevelAnimations, stop_when_a_listener_removes_the_sprite) {

@@ -49,7 +49,7 @@ struct Move : Action {
   double by = number("by", {.max = 1, .otherwise = 50});
   bool smooth = flag("smooth", true);
   void run() override {
-    eachFrame([this](double seconds) { target().translate(speed * seconds, 0); });
+    eachFrame([this](double milliseconds) { target().translate(speed * milliseconds / 1000, 0); });
   }
 };
 
@@ -214,8 +214,9 @@ TEST_F(LevelTriggers, after_destroy_only_the_rest_of_the_list_runs) {
   play(level({actor("a", {{"onLoad", "move,speed=600;say,what=late,delay=50;destroy;say,what=pop"},
                           {"onRptCounter", "value=0;say,target=b"}}),
               sprite("b")}));
-  wait(200);
   EXPECT_EQ(said(), "pop@a ");
+  wait(200);
+  EXPECT_EQ(said(), "late@a ");
   EXPECT_EQ(ctx().levelLoader.allSprites()[0]->x(), 500);
   EXPECT_FALSE(ctx().findLevelObject("a", &scene->level()));
 }

@@ -1,6 +1,8 @@
 #include "levels.hpp"
 
+#include "app/games/level_actions.hpp"
 #include "engine/display/shapes.hpp"
+#include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/sound/sound_list.hpp"
@@ -35,11 +37,24 @@ struct CheerAction : Action {
   using Action::Action;
   void run() override {
     lib::app().sounds->play("touch");
-    ctx.host.transMgr.cancel(target());
+    ctx.transMgr.cancel(target());
     target().setScale(1.3);
-    ctx.host.transMgr.to(target(), {.time = 400, .xScale = 1, .yScale = 1});
+    ctx.transMgr.to(target(), {.time = 400, .xScale = 1, .yScale = 1});
   }
 };
+
+/// Returns the folder below assets/levels in which a level lies. For an unknown name it throws, with all that exist.
+std::string folderOf(const std::string& level) {
+  const std::string root = "assets/levels", ending = ".pqms";
+  std::string known;
+  for (const auto& folder : engine::run().files->list(root, engine::Directory::resource)) {
+    for (const auto& file : engine::run().files->list(root + "/" + folder, engine::Directory::resource)) {
+      if (file == level + ending) return root + "/" + folder;
+      if (file.ends_with(ending)) known += " " + file.substr(0, file.size() - ending.size());
+    }
+  }
+  throw engine::Error("There is no level \"" + level + "\". These exist:" + known);
+}
 
 /// Begins the level again.
 struct AgainAction : Action {
@@ -49,24 +64,31 @@ struct AgainAction : Action {
 
 }  // namespace
 
-void LevelsScene::create(const std::any&) {
+void LevelsScene::create(const std::any& parameters) {
+  const auto* name = std::any_cast<std::string>(&parameters);
+  name_ = name && !name->empty() ? *name : "playground";
   const auto& screen = lib::app().screen;
   view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah)->setColor({0.62, 0.83, 0.9});
   view().add<engine::Rectangle>(screen.cx, 2400, screen.aw, 640)->setColor({0.55, 0.77, 0.42});  // for tall screens
+  stage_ = view().add<engine::Group>();
+  for (auto* group : {&groups_.miniGameGroup, &groups_.darkGroup, &groups_.drawLayerGroup})
+    *group = view().add<engine::Group>();
   load();
 }
 
 void LevelsScene::load() {
-  levels::ActionManager actions;
+  levels::ActionManager actions = app::levelActions();
   actions.add<DropAction>("drop");
   actions.add<TossAction>("toss");
   actions.add<CheerAction>("cheer");
   actions.add<AgainAction>("again");
   level_.reset();
   level_ = std::make_unique<levels::LevelScene>(
-      context_, view(), "playground",
-      levels::LevelSceneOptions{.loadPath = "assets/levels/playground", .actions = actions});
+      context_, *stage_, levels::LevelSceneOptions{.name = name_, .loadPath = folderOf(name_), .actions = actions});
+  level_->add(name_);
   level_->context().provide(*this);
+  level_->context().provide(groups_);
+  level_->begin();
 }
 
 void LevelsScene::destroy() { level_.reset(); }

@@ -7,10 +7,11 @@
 
 namespace scenes {
 
-/// Plays art/levels/playground.list. A touch drops the apple, the blocks jump when they are pressed, and the sun begins
-/// the level again.
+/// Plays any level of assets/levels: "levels:garden". Without a name it is the playground, where a touch drops the
+/// apple, the blocks jump when they are pressed, and the sun begins the level again.
 class LevelsScene : public engine::Scene {
  public:
+  /// Takes the level's name as a string.
   void create(const std::any& parameters) override;
   void destroy() override;
 
@@ -23,6 +24,9 @@ class LevelsScene : public engine::Scene {
   void load();
 
   lib::Context context_;
+  std::string name_;
+  std::shared_ptr<engine::Group> stage_;
+  levels::HostGroups groups_;
   std::unique_ptr<levels::LevelScene> level_;
 };
 

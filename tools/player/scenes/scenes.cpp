@@ -32,6 +32,7 @@ app::SceneInfo named(const std::string& name) {
   if (scene == "result")
     return SceneInfo::draw_complete({}, player::sampleWork("5"),
                                     what.empty() ? std::optional<double>() : player::readNumber(what));
+  if (scene == "levels") return {scene, what};
   if (scene != "editor") return {name};
   if (what.empty()) return SceneInfo::draw();
   return SceneInfo::draw({}, isWork ? SceneData::reedit({what + "/"}) : SceneData::course(app::Course{what}.source()));

@@ -1,5 +1,7 @@
 #include "app/games/hide_and_shoot/game.hpp"
 
+#include "app/games/level_actions.hpp"
+
 namespace app::hide_and_shoot {
 
 constexpr double gameTime = 90'000;  // ms
@@ -9,7 +11,8 @@ ShootGame::ShootGame(const GameSetup& setup) : HideGame(setup, gameTime, "assets
 
 void ShootGame::onCreate() {
   bkgGroup->insert(LayoutLoader::createLayoutNode("game_hide_and_shoot"));
-  scene_.emplace(context, *mainGroup, "level_shoot03", levels::LevelSceneOptions{.name = "shoot"});
+  scene_.emplace(context, *mainGroup, "level_shoot03",
+                 levels::LevelSceneOptions{.name = "shoot", .actions = levelActions()});
   auto& shootGroup = *mainGroup->add<engine::Group>();
   shootGroup.name = "shootGroup";
   shooter_ = mainGroup->add<Shooter>(context, shootGroup);

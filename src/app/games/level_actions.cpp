@@ -1,0 +1,13 @@
+#include "app/games/level_actions.hpp"
+
+#include "levels/actions/actions.hpp"
+
+namespace app {
+
+levels::ActionManager levelActions() {
+  levels::ActionManager actions;
+  levels::addObjectActions(actions);
+  return actions;
+}
+
+}  // namespace app
