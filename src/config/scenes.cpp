@@ -1,5 +1,6 @@
 #include "config/scenes.hpp"
 
+#include "app/games/car/scene_car.hpp"
 #include "app/screens/courses/scene_select.hpp"
 #include "app/screens/editor/scene_draw.hpp"
 #include "app/screens/gallery/scene_gallery.hpp"
@@ -28,6 +29,7 @@ void addScenes(engine::Scenes& scenes) {
   scenes.add(SceneInfo::draw().name, makeScene<app::SceneDraw>);
   scenes.add(SceneInfo::draw_complete().name, makeScene<app::SceneDrawComplete>);
   scenes.add(SceneInfo::webview().name, makeScene<app::SceneWebview>);
+  scenes.add(SceneInfo::car().name, makeScene<app::SceneCar>);
 }
 
 }  // namespace config

@@ -69,7 +69,9 @@ std::string rectangleText(Pair origin, Pair size) { return "{" + origin.text() +
 /// Reads the words and values of a line. It remembers which values were asked for, so that a misspelt one is noticed.
 class LevelLine {
  public:
-  explicit LevelLine(const Line& line) : line_(line) {}
+  explicit LevelLine(Line line) : line_(std::move(line)) {}
+  /// Takes values for whatever the line itself leaves open.
+  void takeOver(const Values& values) { line_.values.insert(values.begin(), values.end()); }
 
   size_t wordCount() const { return line_.words.size(); }
   const std::string& word(size_t index) const {
@@ -78,6 +80,7 @@ class LevelLine {
   }
   Pair twoWords(size_t first) const { return {numberOf(word(first)), numberOf(word(first + 1))}; }
 
+  const Values& values() const { return line_.values; }
   bool has(const std::string& key) const { return line_.values.contains(key); }
   std::string text(const std::string& key, const std::string& otherwise = "") {
     used_.insert(key);
@@ -107,7 +110,7 @@ class LevelLine {
   }
 
  private:
-  const Line& line_;
+  Line line_;
   std::set<std::string> used_;
 };
 
@@ -145,11 +148,35 @@ Json fixture(LevelLine& line, const std::string& shape, Pair size) {
   return result;
 }
 
+/// Reads "x,y;x,y;...", from the left to the right: the surface of the ground in a cutout, from its upper left corner.
+std::vector<Pair> surfaceOf(const std::string& text) {
+  std::vector<Pair> surface;
+  for (const auto& point : piecesOf(text, ';')) surface.push_back(pairOf(point));
+  if (surface.size() < 2) throw std::runtime_error("a surface needs two points");
+  return surface;
+}
+
+/// Returns the ground below a surface as a row of columns, which are the shapes of a body. Thin pieces at the surface
+/// would let a fast wheel through.
+std::vector<std::string> columnsBelow(const std::vector<Pair>& surface, Pair cutoutSize) {
+  std::vector<std::string> columns;
+  const auto corner = [&](double x, double y) {
+    return Json(x - cutoutSize.x / 2).dump() + "," + Json(y - cutoutSize.y / 2).dump();
+  };
+  for (size_t i = 1; i < surface.size(); ++i) {
+    const Pair left = surface[i - 1], right = surface[i];
+    columns.push_back(corner(left.x, left.y) + ";" + corner(right.x, right.y) + ";" + corner(right.x, cutoutSize.y) +
+                      ";" + corner(left.x, cutoutSize.y));
+  }
+  return columns;
+}
+
 Json spriteBody(LevelLine& line, Pair cutoutSize) {
   Json body{{"HandledByTB", false}, {"Type", bodyType(line)}};
+  const std::string surface = line.text("surface"), shape = line.text("shape", "box");
   if (!line.has("body")) return body;
-  for (const auto& shape : piecesOf(line.text("shape", "box"), '|'))
-    body["TB_ComplexShapes"].push_back(fixture(line, shape, line.pair("size", cutoutSize)));
+  for (const auto& part : surface.empty() ? piecesOf(shape, '|') : columnsBelow(surfaceOf(surface), cutoutSize))
+    body["TB_ComplexShapes"].push_back(fixture(line, part, line.pair("size", cutoutSize)));
   body.update({{"FixedRot", line.flag("upright")},
                {"IsBullet", line.flag("bullet")},
                {"CanSleep", true},
@@ -261,6 +288,7 @@ struct Sheet {
   std::string folder, name;  // the picture is FOLDER/sprites/NAME.png
   Json cutouts = Json::object(), animations = Json::object();
   std::map<std::string, Pair> sizes = {};
+  std::map<std::string, Values> values = {};  // what the sprites of a cutout take over from it
 
   Pair sizeOf(const std::string& cutout) const {
     if (!sizes.contains(cutout)) throw std::runtime_error("there is no cutout " + cutout + " in " + name);
@@ -302,6 +330,7 @@ struct Sheet {
   void addCutout(LevelLine& line) {
     const std::string& cutout = line.word(1);
     sizes[cutout] = line.twoWords(4);
+    values[cutout] = line.values();
     cutouts[cutout] = sprite(line, cutout, cutout, {});
     cutouts[cutout]["TextureProperties"].update(
         {{"Frame", rectangleText(line.twoWords(2), sizes[cutout])}, {"Name", cutout}});
@@ -421,6 +450,8 @@ class LevelWriter {
       levels_.push_back({line.word(1), &sheet(line.word(2))});
     else if (kind == "scenery")
       addSprite(line, line.word(1), line.twoWords(2));
+    else if (kind == "run")
+      addRun(line);
     else if (kind == "shelter")
       addSprite(line, "shelter", line.twoWords(1));
     else if (kind == "curve" || kind == "line")
@@ -442,7 +473,43 @@ class LevelWriter {
     const Sheet& from = slash == source.npos ? *level().sheet : sheet(source.substr(0, slash));
     if (from.folder != level().sheet->folder) throw std::runtime_error(from.name + " lies in another folder");
     const std::string cutout = source.substr(slash + 1);
+    from.sizeOf(cutout);  // throws for an unknown one
+    line.takeOver(from.values.at(cutout));
     level().add(from.sprite(line, cutout, cutout + std::to_string(level().sprites.size() + 1), position));
+  }
+
+  /// Lays ground end to end: "run X Y fill=CUTOUT,DEPTH TILE -TILE TILE*3 ...", where X, Y is the surface's left end.
+  void addRun(LevelLine& run) {
+    const auto fill = piecesOf(run.text("fill"), ',');
+    Pair end = run.twoWords(1);
+    for (size_t i = 3; i < run.wordCount(); ++i) {
+      const auto repeated = piecesOf(run.word(i), '*');
+      for (int left = repeated.size() > 1 ? int(numberOf(repeated[1])) : 1; left > 0; --left)
+        end = addTile(repeated.at(0), end, fill);
+    }
+  }
+
+  /// Adds a piece of ground whose surface begins at `start`, with the `fill` below it. Returns the surface's right end.
+  Pair addTile(const std::string& word, Pair start, const std::vector<std::string>& fill) {
+    const Sheet& from = *level().sheet;
+    const bool mirrored = word.starts_with('-');
+    const std::string tile = word.substr(mirrored);
+    const Pair size = from.sizeOf(tile);
+    if (!from.values.at(tile).contains("surface")) throw std::runtime_error(tile + " has no surface");
+    const auto surface = surfaceOf(from.values.at(tile).at("surface"));
+    const double first = mirrored ? surface.back().y : surface.front().y;
+    const double last = mirrored ? surface.front().y : surface.back().y;
+    const double middle = start.x + size.x / 2, top = start.y - first;
+    if (fill.size() == 2) {
+      const Pair patch = from.sizeOf(fill[0]);
+      const double depth = numberOf(fill[1]);
+      LevelLine line({.words = {"scenery"},
+                      .values = {{"scale", Json(size.x / patch.x).dump() + "," + Json(depth / patch.y).dump()}}});
+      addSprite(line, fill[0], {middle, top + size.y + depth / 2 - 2});
+    }
+    LevelLine line({.words = {"scenery"}, .values = {{"flip", mirrored ? "1" : "0"}}});
+    addSprite(line, tile, {middle, top + size.y / 2});
+    return {start.x + size.x, top + last};
   }
 
   /// Returns the last picture of that name.

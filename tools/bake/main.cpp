@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "assets.hpp"
+#include "cars.hpp"
 #include "characters.hpp"
 #include "courses.hpp"
 #include "dances.hpp"
@@ -65,6 +66,7 @@ int main(int argc, char** argv) try {
   const std::vector<bake::Line> lines = bake::readLists(root / "art");
   bake::Characters characters(lines);
   bake::Courses courses(lines, characters);
+  const bake::Cars cars(lines);
   bake::orderSounds(root / "sound", SOUND_RECIPE, assets);  // these come first because a tune takes longest
   orderPictures(assets, lines);
   bake::orderMaterials(lines, assets);
@@ -72,12 +74,14 @@ int main(int argc, char** argv) try {
   assets.render();
   characters.orderThumbnails(assets);
   courses.orderPictures(assets);
+  cars.orderPictures(assets);
   assets.render();
   characters.writeDocuments(assets);
   bake::writeDances(root / "art/dances", assets);
   bake::writeLayouts(root / "art/layouts", assets);
   bake::writeLevels(lines, assets);
   courses.writeDocuments(assets);
+  cars.writeDocuments(assets);
   bake::writeSheets(lines, assets);
   writeImageInfo(assets);
   copyWorkOfOthers(assets, root / "art");

@@ -53,6 +53,12 @@ struct GameParams {
   std::string gameName = {};  // a key of the game table, such as "game1"
 };
 
+/// The parameters of the car game.
+struct CarParams {
+  int levelID = 30;  // the road; from 30 on it is a random one
+  int car = 1;       // the number of a sample car
+};
+
 struct SceneInfo {
   std::string name;
   std::any params = {};
@@ -66,6 +72,8 @@ struct SceneInfo {
   static SceneInfo game(PageNo pageNo = {}, std::string dataPath = {}, std::string gameName = {}) {
     return {"app.ui.scene_game", GameParams{pageNo, std::move(dataPath), std::move(gameName)}};
   }
+  /// The car game. No button leads there.
+  static SceneInfo car(const CarParams& params = {}) { return {"app.ui.scene_car", params}; }
   /// The editor.
   static SceneInfo draw(PageNo pageNo = {}, SceneData sceneData = {}) {
     return {"app.ui.scene_draw", DrawParams{pageNo, std::move(sceneData)}};

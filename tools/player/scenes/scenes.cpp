@@ -33,6 +33,13 @@ app::SceneInfo named(const std::string& name) {
     return SceneInfo::draw_complete({}, player::sampleWork("5"),
                                     what.empty() ? std::optional<double>() : player::readNumber(what));
   if (scene == "levels") return {scene, what};
+  if (scene == "car") {
+    app::CarParams params;
+    const size_t second = what.find(':');
+    if (!what.empty()) params.levelID = int(player::readNumber(what.substr(0, second)));
+    if (second != what.npos) params.car = int(player::readNumber(what.substr(second + 1)));
+    return SceneInfo::car(params);
+  }
   if (scene != "editor") return {name};
   if (what.empty()) return SceneInfo::draw();
   return SceneInfo::draw({}, isWork ? SceneData::reedit({what + "/"}) : SceneData::course(app::Course{what}.source()));

@@ -1,0 +1,34 @@
+#pragma once
+// What lies behind a road: the sky, and clouds that drift over it.
+
+#include <memory>
+#include <vector>
+
+#include "engine/display/shapes.hpp"
+#include "lib/graphics/camera.hpp"
+
+namespace app {
+
+class Background {
+ public:
+  /// Puts the sky behind everything in the group, and the clouds on top.
+  explicit Background(engine::Group&);
+
+  const std::shared_ptr<engine::Group> cloud1;
+
+  void addToCamera(lib::Camera&) const;
+  /// Lets the clouds drift for so many ms. One that has left on the right comes back on the left.
+  void update(double delta);
+
+ private:
+  struct Cloud {
+    std::shared_ptr<engine::Image> image;
+    double speed;  // units in 1/60 s
+  };
+  static double randomSpeed();
+
+  std::vector<Cloud> clouds_;
+  double xMin_, xMax_;  // the edges of the band in which they drift, on the screen
+};
+
+}  // namespace app

@@ -1,0 +1,83 @@
+#pragma once
+// A car that a child drives: it goes by the torque on its wheels, hops when it is tapped, and runs to the finish.
+//
+//   auto car = grounds->add<Car>(CarSource{"assets/car/1/"}, CarOptions{.scale = 0.2});
+//   car->start();
+//   car->setDriveDir(1);
+//   car->setPower(true);     // and in every frame: car->drive(delta)
+//
+// Its events are those of its body and its wheels: whoever listens to the car's `engine::Collision` gets them all.
+
+#include "app/games/car/car_rig.hpp"
+#include "engine/touch/touch.hpp"
+#include "levels/triggers/parser.hpp"
+
+namespace app {
+
+class Car : public CarRig, public levels::TriggerCar {
+ public:
+  Car(const CarSource&, const CarOptions&);
+  /// Builds the physics and begins to listen to touches and contacts.
+  void start();
+
+  /// Drives, rights or stops the car, as far as the time allows. Call it in every frame, with the ms since the last.
+  void drive(double delta);
+
+  // What the child does. These have no effect while the car is not controllable.
+  void setPower(bool on) { isPower_ = on; }
+  /// Sets the way to drive: -1 is left and 1 is right.
+  void setDriveDir(int direction) { driveDir_ = direction; }
+  int getDriveDir() const { return driveDir_; }
+  /// Gives the drive to the child, or takes it away.
+  void setControllable(bool);
+  bool isControllable() const { return underControl_; }
+
+  // Speeds are in units of torque: a driven car has 160, and signs are as for `setDriveDir`.
+  double getSpeed() const { return driveSpeed_; }
+  double getMaxSpeed() const { return maxSpeed_; }
+  /// Raises the top speed by a fifth of `delta`, and trebles the acceleration. 0 restores both.
+  void speedUp(double delta);
+  /// Multiplies the speed of the drive; 1 is normal.
+  void setSpeedScale(double scale) { speedScale_ = scale; }
+  /// Turns the wheels with that strength from now on, if the car is controllable.
+  void setSpeed(double speed);
+  /// Does the same in any case.
+  void setAutoSpeed(double speed);
+  void stopImmediately();
+
+  /// Hops, and turns the car onto its wheels in the air.
+  void turn();
+  bool isTurning() const { return turning_ > 0; }
+  /// Takes the control away and rolls to the left edge of `goal`. Then the car stands, and `onStopped` is called.
+  void stop(engine::DisplayObject& goal, std::function<void()> onStopped);
+
+  bool isInTheAir() const { return touchCount_ == 0; }
+  /// Forgets the present contacts.
+  void resetTouch() { touchCount_ = 0; }
+  /// Ends whatever is going on, so that the car can be driven again.
+  void resetStatus();
+
+  void gravityScaleReverse() { setGravityScale(-1); }
+  void gravityScaleRestore() { setGravityScale(1); }
+
+  engine::Subscription addCollisionCallBack(std::function<void(engine::Collision&)> call) override {
+    return listen<engine::Collision>(std::move(call));
+  }
+  engine::Bounds contentBounds() const override { return CarRig::contentBounds(); }
+
+ private:
+  bool touch(const engine::TouchEvent&);
+  void noteContact(engine::Collision&);
+  void turnUpright();
+  void runToGoal();
+
+  bool isPower_ = false, underControl_ = true;
+  int driveDir_ = -1;
+  double driveSpeed_ = 0, maxSpeed_ = 160, speedStep_ = 10, speedScale_ = 1;
+  double turning_ = 0;  // ms that are left to turn upright
+  int touchCount_ = 0;
+  std::weak_ptr<engine::DisplayObject> goal_;
+  std::function<void()> onStopped_;
+};
+
+}  // namespace app

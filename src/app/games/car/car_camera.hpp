@@ -1,0 +1,43 @@
+#pragma once
+// Follows the car along its road, and zooms out the further the car is above or below the height at which it began.
+
+#include "app/games/car/background.hpp"
+#include "app/games/car/car.hpp"
+#include "levels/loader_manager.hpp"
+#include "lib/graphics/camera.hpp"
+
+namespace app {
+
+class CarCamera : public lib::Camera {
+ public:
+  /// Takes the car's present height as the one without zoom. The car must outlive the camera.
+  CarCamera(engine::Group& view, const levels::LoaderManager& road, const Background&, Car&);
+
+  void update(double delta = 1000. / 60) override;
+  /// Stops following.
+  void pause() { stopTrack(); }
+
+  // These hold the road on one axis. When it is let go again, the camera glides back to its focus.
+  void lockX(bool);
+  void lockY(bool);
+
+  /// Zooms by an amount between -1 and 1 from where the height would have it, and stays there until `setAutoScale`.
+  void scaleBy(double amount, double speedRatio, std::function<void()> onComplete = {});
+  /// Lets the height decide the zoom again, or not.
+  void setAutoScale(bool automatic) { isAutomatic_ = automatic; }
+
+ protected:
+  engine::Point calculateOffset() const override;
+  bool hasArrived(engine::Point offset) const override { return std::abs(offset.x) < 4 && std::abs(offset.y) < 4; }
+
+ private:
+  /// Returns the zoom for the car's present height.
+  double heightZoom() const;
+  void lock(bool lib::CameraLayerOptions::*axis, bool);
+
+  Car& car_;
+  const double restHeight_;
+  bool isAutomatic_ = true;
+};
+
+}  // namespace app

@@ -1,0 +1,55 @@
+#pragma once
+// The car game. A finger to the right of the car drives it right, one to the left drives it left, and a tap on the car
+// makes it hop. Near the end of the road waits a gift box, if a gift is left; behind the end mark the car runs on by
+// itself, and the game is over.
+//
+//   create → start → startTracking → any number of pauses → onFinish → exit
+
+#include <optional>
+
+#include "app/games/base_game.hpp"
+#include "app/games/car/car_camera.hpp"
+#include "levels/level_scene.hpp"
+
+namespace app {
+
+struct CarGameSetup {
+  engine::Group& container;
+  int levelID;  // see `roadPieces`
+  CarSource car;
+  /// Called when the car has come to a stand behind the end mark. The physics go on.
+  std::function<void()> onFinish;
+};
+
+class CarGame : public BaseGame {
+ public:
+  explicit CarGame(CarGameSetup);
+
+  /// Lets the camera follow the car. Call it when the drive may begin.
+  void startTracking();
+  /// Gives the drive to the child, or takes it away.
+  void setCarControllable(bool controllable) { car_->setControllable(controllable); }
+  /// Ends the drive, as at the end mark.
+  void finish();
+
+ private:
+  void onCreate() override;
+  void onFrame(double delta) override;
+  void onExit() override { road_.reset(); }
+
+  void placeCar();
+  void placeGoal();
+  bool touch(const engine::TouchEvent&);
+
+  const CarGameSetup setup_;
+  const std::shared_ptr<engine::Group> bkgGroup_, playGroup_;
+  std::optional<Background> background_;
+  // The road goes first, because its triggers know the car and the camera.
+  std::shared_ptr<Car> car_;
+  std::optional<CarCamera> camera_;
+  std::optional<levels::LevelScene> road_;
+  std::shared_ptr<engine::DisplayObject> goal_;
+  bool gameFinished_ = false;
+};
+
+}  // namespace app
