@@ -1,8 +1,9 @@
 #pragma once
-// The built cars of the car game. A car is a folder with a document, "data.json", and a picture of its body, "body.png",
-// which shows neither the wheels nor the blocks that come alive.
+// The built cars of the car game. A car is a folder with a document, "data.json", and a picture of its body,
+// "body.png", which shows neither the wheels nor the blocks that come alive.
 //
-//   {"version": 1, "info": [{"name", "x", "y", "xScale", "yScale", "rotation"}, ...]}     one for each block, the lowest first
+//   {"version": 1, "info": [{"name", "x", "y", "xScale", "yScale", "rotation"}, ...]}     one for each block, the
+//   lowest first
 //
 // Places are in the size in which the blocks are drawn; the game shows a car at `Config::game.carScale` of it. A wheel
 // below the first other block lies behind the body.

@@ -10,11 +10,10 @@
 
 #include "app/games/car/car_rig.hpp"
 #include "engine/touch/touch.hpp"
-#include "levels/triggers/parser.hpp"
 
 namespace app {
 
-class Car : public CarRig, public levels::TriggerCar {
+class Car : public CarRig {
  public:
   Car(const CarSource&, const CarOptions&);
   /// Builds the physics and begins to listen to touches and contacts.
@@ -24,26 +23,23 @@ class Car : public CarRig, public levels::TriggerCar {
   void drive(double delta);
 
   // What the child does. These have no effect while the car is not controllable.
-  void setPower(bool on) { isPower_ = on; }
-  /// Sets the way to drive: -1 is left and 1 is right.
-  void setDriveDir(int direction) { driveDir_ = direction; }
+  void setPower(bool on) override { isPower_ = on; }
+  void setDriveDir(int direction) override { driveDir_ = direction; }
   int getDriveDir() const { return driveDir_; }
   /// Gives the drive to the child, or takes it away.
   void setControllable(bool);
   bool isControllable() const { return underControl_; }
 
   // Speeds are in units of torque: a driven car has 160, and signs are as for `setDriveDir`.
-  double getSpeed() const { return driveSpeed_; }
+  double getSpeed() const override { return driveSpeed_; }
   double getMaxSpeed() const { return maxSpeed_; }
-  /// Raises the top speed by a fifth of `delta`, and trebles the acceleration. 0 restores both.
-  void speedUp(double delta);
-  /// Multiplies the speed of the drive; 1 is normal.
-  void setSpeedScale(double scale) { speedScale_ = scale; }
+  void speedUp(double delta) override;
+  void setSpeedScale(double scale) override { speedScale_ = scale; }
   /// Turns the wheels with that strength from now on, if the car is controllable.
   void setSpeed(double speed);
   /// Does the same in any case.
   void setAutoSpeed(double speed);
-  void stopImmediately();
+  void stopImmediately() override;
 
   /// Hops, and turns the car onto its wheels in the air.
   void turn();
@@ -51,7 +47,7 @@ class Car : public CarRig, public levels::TriggerCar {
   /// Takes the control away and rolls to the left edge of `goal`. Then the car stands, and `onStopped` is called.
   void stop(engine::DisplayObject& goal, std::function<void()> onStopped);
 
-  bool isInTheAir() const { return touchCount_ == 0; }
+  bool isInTheAir() const override { return touchCount_ == 0; }
   /// Forgets the present contacts.
   void resetTouch() { touchCount_ = 0; }
   /// Ends whatever is going on, so that the car can be driven again.
@@ -63,7 +59,6 @@ class Car : public CarRig, public levels::TriggerCar {
   engine::Subscription addCollisionCallBack(std::function<void(engine::Collision&)> call) override {
     return listen<engine::Collision>(std::move(call));
   }
-  engine::Bounds contentBounds() const override { return CarRig::contentBounds(); }
 
  private:
   bool touch(const engine::TouchEvent&);

@@ -12,7 +12,7 @@ constexpr double zoomRatio = 0.03, backRatio = 0.01;
 }  // namespace car_camera
 
 CarCamera::CarCamera(engine::Group& view, const levels::LoaderManager& road, const Background& background, Car& car)
-    : Camera(view), car_(car), restHeight_(car.getChassis().y() + car_camera::fromMiddle.y) {
+    : LevelCamera(view), car_(car), restHeight_(car.getChassis().y() + car_camera::fromMiddle.y) {
   glideGrowth = 1.05;
   background.addToCamera(*this);
   addLayer("behind", road.behind);

@@ -4,11 +4,10 @@
 #include "app/games/car/background.hpp"
 #include "app/games/car/car.hpp"
 #include "levels/loader_manager.hpp"
-#include "lib/graphics/camera.hpp"
 
 namespace app {
 
-class CarCamera : public lib::Camera {
+class CarCamera : public levels::LevelCamera {
  public:
   /// Takes the car's present height as the one without zoom. The car must outlive the camera.
   CarCamera(engine::Group& view, const levels::LoaderManager& road, const Background&, Car&);
@@ -17,14 +16,10 @@ class CarCamera : public lib::Camera {
   /// Stops following.
   void pause() { stopTrack(); }
 
-  // These hold the road on one axis. When it is let go again, the camera glides back to its focus.
-  void lockX(bool);
-  void lockY(bool);
-
-  /// Zooms by an amount between -1 and 1 from where the height would have it, and stays there until `setAutoScale`.
-  void scaleBy(double amount, double speedRatio, std::function<void()> onComplete = {});
-  /// Lets the height decide the zoom again, or not.
-  void setAutoScale(bool automatic) { isAutomatic_ = automatic; }
+  void lockX(bool) override;
+  void lockY(bool) override;
+  void scaleBy(double amount, double speedRatio, std::function<void()> onComplete) override;
+  void setAutoScale(bool automatic) override { isAutomatic_ = automatic; }
 
  protected:
   engine::Point calculateOffset() const override;

@@ -3,8 +3,9 @@
 //
 //     body ── weld ── chassis ── spring ── wheel, wheel ...
 //
-// The car's group lies untransformed beside the bodies that it meets, because a body's place is measured in its object's
-// parent. Speeds are in units and degrees a second. Impulses are for a car of the usual mass, so every car reacts alike.
+// The car's group lies untransformed beside the bodies that it meets, because a body's place is measured in its
+// object's parent. Speeds are in units and degrees a second. Impulses are for a car of the usual mass, so every car
+// reacts alike.
 
 #include <memory>
 #include <span>
@@ -13,6 +14,7 @@
 #include "app/works/cars.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/physics/physics.hpp"
+#include "levels/level_car.hpp"
 
 namespace app {
 
@@ -22,7 +24,7 @@ struct CarOptions {
   bool isSimple = false;                      // the body stops nothing, and the car stands on its wheels alone
 };
 
-class CarRig : public engine::Group {
+class CarRig : public engine::Group, public levels::LevelCar {
  public:
   /// A part that moves by itself, and what is needed to build its physics again.
   struct Member {
@@ -43,11 +45,12 @@ class CarRig : public engine::Group {
 
   /// The body, the chassis, and then the wheels.
   const std::vector<Member>& members() const { return members_; }
-  engine::Group& getBody() const { return static_cast<engine::Group&>(*members_[0].object); }
-  engine::DisplayObject& getChassis() const { return *members_[1].object; }
+  engine::Group& getBody() const override { return static_cast<engine::Group&>(*members_[0].object); }
+  engine::DisplayObject& getChassis() const override { return *members_[1].object; }
   std::span<const Member> getWheels() const { return std::span(members_).subspan(2); }
   /// The height of the whole car as it was built.
   double bodyH() const { return height_; }
+  engine::Bounds contentBounds() const override { return Group::contentBounds(); }
   /// Returns the right edge of the body on the screen.
   double getHeadPos() const { return getBody().contentBounds().xMax; }
   /// Returns the sum of all masses in kg.
@@ -55,11 +58,10 @@ class CarRig : public engine::Group {
 
   /// Moves the car so that the middle of its body comes to a point in its parent's coordinates.
   void setPosition(engine::Point);
-  void setLinearSpeed(engine::Point);
-  void setGravityScale(double);
-  /// Brakes the turning of the wheels.
-  void setCarDamping(double);
-  void resetCarDamping();
+  void setLinearSpeed(engine::Point) override;
+  void setGravityScale(double) override;
+  void setCarDamping(double) override;
+  void resetCarDamping() override;
   /// Sets what the wheels collide with, from the next time on that their physics are built.
   void setWheelCollideFilter(const engine::BodyFilter&);
 

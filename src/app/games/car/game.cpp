@@ -31,15 +31,16 @@ void CarGame::onCreate() {
 
   levels::LevelActionContext& triggers = road_->context();
   triggers.provide<levels::TriggerCar>(*car_);
-  triggers.provide(*car_);
-  triggers.provide(*camera_);
-  triggers.provide(*this);
+  triggers.provide<levels::LevelCar>(*car_);
+  triggers.provide<levels::LevelCamera>(*camera_);
+  triggers.provide<levels::LevelCarGame>(*this);
   road_->begin();
 }
 
 void CarGame::placeCar() {
   const levels::LoaderManager& manager = road_->manager();
   car_ = manager.grounds->add<Car>(setup_.car, CarOptions{.scale = lib::app().config.game.carScale});
+  manager.grounds->name = "road";
   car_->toBack();
   car_->start();
   car_->setPosition(manager.carPosMark->position() - engine::Point{0, car_->bodyH() / 2});

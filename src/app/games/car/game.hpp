@@ -21,16 +21,14 @@ struct CarGameSetup {
   std::function<void()> onFinish;
 };
 
-class CarGame : public BaseGame {
+class CarGame : public BaseGame, public levels::LevelCarGame {
  public:
   explicit CarGame(CarGameSetup);
 
   /// Lets the camera follow the car. Call it when the drive may begin.
   void startTracking();
-  /// Gives the drive to the child, or takes it away.
-  void setCarControllable(bool controllable) { car_->setControllable(controllable); }
-  /// Ends the drive, as at the end mark.
-  void finish();
+  void setCarControllable(bool controllable) override { car_->setControllable(controllable); }
+  void finish() override;
 
  private:
   void onCreate() override;

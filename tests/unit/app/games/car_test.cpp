@@ -1,0 +1,135 @@
+#include "app/games/car/car.hpp"
+
+#include <gmock/gmock.h>
+
+#include "app/games/car/road.hpp"
+#include "car_fixture.hpp"
+
+namespace app {
+namespace {
+
+using testing::AllOf;
+using testing::Each;
+using testing::ElementsAre;
+using testing::Ge;
+using testing::Le;
+
+struct CarGameTest : CarFixture {};
+
+TEST_F(CarGameTest, AGoodDriverReachesTheEndAtAnyFrameRate) {
+  std::vector<double> times;
+  for (const double frame : {frameTime, 33., 50.}) {
+    open(1);
+    const Ride ride = drive(frame);
+    EXPECT_EQ(ride.taps, 0);
+    times.push_back(ride.seconds);
+  }
+  EXPECT_THAT(times, Each(AllOf(Ge(0.9 * times[0]), Le(1.1 * times[0]))));
+  EXPECT_THAT(times[0], AllOf(Ge(10), Le(70)));
+}
+
+TEST_F(CarGameTest, LeftAloneTheCarStandsStill) {
+  open(1);
+  wait(1000);
+  const double start = place();
+  pass(60'000);
+  EXPECT_NEAR(place(), start, 1);
+}
+
+TEST_F(CarGameTest, ARandomRoadHasTwoDifferentPieces) {
+  EXPECT_THAT(roadPieces(29), ElementsAre("levelstart", "level29", "levelend"));
+  for (int i = 0; i < 50; ++i) {
+    const auto pieces = roadPieces(30);
+    ASSERT_EQ(pieces.size(), 4);
+    EXPECT_NE(pieces[1], pieces[2]);
+  }
+  EXPECT_THROW(randomSomeUnique(1, 3, 2, {2, 3}), engine::Error);
+}
+
+/// A car on a long flat floor.
+struct CarTest : AppFixture {
+  CarTest() {
+    run.physics->start({0, 52.27}, 60);
+    const auto floor = run.stage->add<engine::Rectangle>(0, 1100, 20'000, 200);
+    run.physics->addBody(*floor, engine::BodyKind::fixed, {{.friction = 0.5, .bounce = 0}});
+    car->start();
+    car->setPosition({0, 930});
+    play(1000);
+  }
+  void play(double milliseconds) {
+    for (; milliseconds > 0; milliseconds -= frameTime) {
+      run.frame();
+      car->drive(frameTime);
+    }
+  }
+  const std::shared_ptr<Car> car = run.stage->add<Car>(sampleCars().at(0), CarOptions{.scale = 0.2});
+};
+
+TEST_F(CarTest, ItHopsBackOntoItsWheels) {
+  for (const double tilt : {180., 90., -120., 20.}) {
+    const engine::Point centre = car->getBody().position();
+    for (const auto& member : car->members()) {
+      const engine::Point arm = member.object->position() - centre;
+      const double angle = engine::toRadians(tilt), c = std::cos(angle), s = std::sin(angle);
+      member.object->setPosition(centre.x + c * arm.x - s * arm.y, centre.y - 60 + s * arm.x + c * arm.y);
+      member.object->setRotation(member.object->rotation() + tilt);
+    }
+    play(1500);
+    for (int hops = 0; hops < 2 && std::abs(std::remainder(car->getChassis().rotation(), 360)) > 5; ++hops) {
+      tap(player::boxOnScreen(*car).centre());
+      play(2000);
+    }
+    EXPECT_NEAR(std::remainder(car->getChassis().rotation(), 360), 0, 5) << tilt;
+  }
+}
+
+TEST_F(CarTest, ATapInTheAirDoesNothing) {
+  tap(player::boxOnScreen(*car).centre());
+  play(100);
+  const double rising = car->members()[0].body->velocity().y;
+  EXPECT_LT(rising, -500);
+  EXPECT_TRUE(car->isInTheAir());
+  tap(player::boxOnScreen(*car).centre());
+  EXPECT_GT(car->members()[0].body->velocity().y, rising);
+}
+
+TEST_F(CarTest, TheSpeedRisesTurnsAndFallsInEvenSteps) {
+  const auto after = [&](int frames) {
+    for (; frames > 0; --frames) car->drive(frameTime);
+    return std::lround(car->getSpeed());
+  };
+  car->setPower(true);
+  car->setDriveDir(1);
+  EXPECT_EQ(after(5), 50);
+  EXPECT_EQ(after(20), 160);
+  car->setDriveDir(-1);
+  EXPECT_EQ(after(10), 60);
+  EXPECT_EQ(after(10), -40);
+  car->setPower(false);
+  EXPECT_EQ(after(3), -10);
+  EXPECT_EQ(after(3), 0);
+  car->speedUp(50);
+  car->setPower(true);
+  EXPECT_EQ(after(2), -60);
+  EXPECT_EQ(after(20), -170);
+}
+
+TEST_F(CarTest, BrokenAndRepairedItDrivesOn) {
+  car->broken(800, 720);
+  play(1000);
+  car->repaired();
+  car->setPosition({0, 930});
+  play(500);
+  car->setDriveDir(1);
+  car->setPower(true);
+  play(1500);
+  EXPECT_GT(car->getBody().x(), 500);
+  EXPECT_NEAR(std::remainder(car->getChassis().rotation(), 360), 0, 10);
+  car->removeAllPhysics();
+  EXPECT_EQ(run.physics->count(), 1);
+  car->resetAllPhysics();
+  EXPECT_EQ(run.physics->count(), 1 + std::ssize(car->members()));
+}
+
+}  // namespace
+}  // namespace app
