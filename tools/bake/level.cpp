@@ -449,7 +449,7 @@ class LevelWriter {
     if (kind == "level")
       levels_.push_back({line.word(1), &sheet(line.word(2))});
     else if (kind == "scenery")
-      addSprite(line, line.word(1), line.twoWords(2));
+      addScenery(line);
     else if (kind == "run")
       addRun(line);
     else if (kind == "shelter")
@@ -465,6 +465,15 @@ class LevelWriter {
     else
       return false;
     return true;
+  }
+
+  /// Adds one sprite for each place of "scenery CUTOUT X Y X Y ...".
+  void addScenery(LevelLine& line) {
+    for (size_t i = 4; i + 1 < line.wordCount(); i += 2) {
+      LevelLine copy = line;
+      addSprite(copy, line.word(1), line.twoWords(i));
+    }
+    addSprite(line, line.word(1), line.twoWords(2));
   }
 
   /// `source` is a cutout of the level's picture, or "PICTURE/CUTOUT".
