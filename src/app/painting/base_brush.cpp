@@ -13,9 +13,11 @@ void BaseBrush::loadPreset(const BrushPreset& preset) {
   size_ = defaultSize_ = preset.size;
   minimalSize_ = preset.minimalSize;
   spacing_ = preset.spacing;
-  alphaValue_ = preset.alphaValue;
+  hardness = 1;
+  alphaValue_ = preset.alphaValue.value_or(alphaValue_);
   totalAlpha_ = preset.totalAlpha.value_or(totalAlpha_);
-  randomDirection_ = preset.randomDirection;
+  randomDirection_ = preset.randomDirection.value_or(randomDirection_);
+  trackDirection_ = preset.trackDirection.value_or(trackDirection_);
   previewType_ = preset.previewType;
   tip_ =
       preset.tip.empty() ? nullptr : engine::run().textures->load("assets/images/brushes/" + std::string(preset.tip));
@@ -29,11 +31,19 @@ void BaseBrush::apply(engine::Shape& stamps) const {
   stamps.setFill(tip_);
   if (!tip_) {
     stamps.setEffect(lib::shader::circle);
-    stamps.setEffectParameter("softness", 3 / size_);  // a rim three units wide
+    stamps.setEffectParameter("softness", hardness < 1 ? 1 - hardness : 3 / size_);
   }
   stamps.setColor(color);
   stamps.setAlpha(alphaValue_);
-  stamps.setBlend(isEraserMode() ? engine::Blend::erase : engine::Blend::normal);
+  stamps.setBlend(blend());
+}
+
+std::shared_ptr<engine::Shape> BaseBrush::createDisplayObject(engine::Group& parent, engine::Point at) const {
+  const double radius = getSize() / 2;
+  const auto disc = lib::shader::newCircle(parent, at.x, at.y, radius, 1.5 / radius);
+  if (!isEraserMode()) disc->setColor(color);
+  disc->setBlend(blend());
+  return disc;
 }
 
 }  // namespace app

@@ -2,10 +2,12 @@
 
 #include <array>
 #include <utility>
+#include <vector>
 
 #include "app/painting/canvas_utility.hpp"
 #include "engine/run.hpp"
 #include "lib/graphics/display_ext.hpp"
+#include "lib/math/geometry.hpp"
 
 namespace app {
 
@@ -55,39 +57,92 @@ void BaseCanvas::beginStroke(Point at) {
   stroke_.begin(at);
   stroking_ = true;
   stamped_ = false;
-  onDrawBegan();
+  onDrawBegan(at);
   dispatch(DrawBegan{});
 }
 
 void BaseCanvas::continueStroke(Point to) {
   if (!stroking_) return;
   const Point way = to - std::exchange(last_, to);
-  stroke_.add(to);
-  if (const auto places = stroke_.take(brush_->getDistance()); !places.empty()) {
-    stamped_ = true;
-    drawMeshPoints(places);
-  }
+  way_ = way;
+  drawPoints(to);
   if (stroking_) dispatch(Draw{way.x, way.y});  // the stamps may have ended it
 }
 
 void BaseCanvas::finishStroke(Point at) {
   if (stroking_ && !stamped_) drawMeshElement(at);
+  last_ = at;
   endStroke();
 }
 
 void BaseCanvas::endStroke() {
-  if (!std::exchange(stroking_, false)) return;
-  auto& touches = *engine::run().touches;
-  if (touches.focus(finger_) == this) touches.clearFocus(finger_);
-  finger_ = 0;
-  onDrawRelease();
+  if (!stroking_) return;
+  leaveFinger();
+  onDrawRelease(last_);
   dispatch(DrawRelease{});
 }
 
-void BaseCanvas::drawMeshElement(Point at) { drawMeshPoints(std::array{at}); }
+void BaseCanvas::clearData() { leaveFinger(); }
+
+void BaseCanvas::leaveFinger() {
+  auto& touches = *engine::run().touches;
+  if (finger_ && touches.focus(finger_) == this) touches.clearFocus(finger_);
+  finger_ = 0;
+  stroking_ = false;
+  way_ = {};
+  band_.end();
+}
+
+void BaseCanvas::drawPoints(Point to) {
+  stroke_.add(to);
+  const auto places = stroke_.take(brush_->getDistance());
+  if (places.empty()) return;
+  stamped_ = true;
+  drawMeshPoints(places);
+}
 
 void BaseCanvas::drawMeshPoints(std::span<const Point> points) {
-  if (auto stamps = createMeshFromPoints(points, *brush_, toContentMatrix().inverse())) paint(stamps);
+  for (const Point point : points) onDraw(point);
+  drawMeshPointsDirectly(points, *brush_);
+}
+
+void BaseCanvas::drawMeshElement(Point at) { drawMeshPointsDirectly(std::array{at}, *brush_); }
+
+std::shared_ptr<engine::Mesh> BaseCanvas::drawMeshPointsDirectly(std::span<const Point> points,
+                                                                 const BaseBrush& brush) {
+  auto stamps = createMeshFromPoints(points, brush, toContentMatrix().inverse(), way_);
+  if (!stamps) return nullptr;
+  dirty_ = true;
+  paint(stamps);
+  return stamps;
+}
+
+std::shared_ptr<engine::Mesh> BaseCanvas::drawPointsDirectly(std::span<const Point> points, const BaseBrush& brush) {
+  return drawMeshPointsDirectly(smoothLine(points, brush.getDistance()), brush);
+}
+
+std::shared_ptr<engine::Mesh> BaseCanvas::drawMeshLines(std::span<const Point> points) {
+  auto piece = band_.draw(points, *brush_, toContentMatrix().inverse());
+  if (!piece) return nullptr;
+  dirty_ = true;
+  paint(piece);
+  return piece;
+}
+
+void BaseCanvas::drawDebugDot(Point at) { drawMark(std::make_shared<engine::Circle>(at.x, at.y, 8)); }
+
+void BaseCanvas::drawArrow(Point at) {
+  const auto arrow = std::make_shared<engine::Mesh>(std::vector<Point>{{-30, -16}, {30, 0}, {-30, 16}},
+                                                    std::vector<std::uint32_t>{0, 1, 2});
+  arrow->setPosition(at);
+  arrow->setRotation(lib::angleOf({}, way_));
+  drawMark(arrow);
+}
+
+void BaseCanvas::drawMark(const std::shared_ptr<engine::Shape>& mark) {
+  mark->setColor({1, 0, 0});
+  mark->setMatrix(toContentMatrix().inverse() * mark->toContentMatrix());
+  paint(mark);
 }
 
 }  // namespace app

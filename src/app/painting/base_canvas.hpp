@@ -8,6 +8,7 @@
 #include <memory>
 #include <span>
 
+#include "app/painting/band.hpp"
 #include "app/painting/base_brush.hpp"
 #include "app/painting/stroke.hpp"
 #include "engine/touch/touch.hpp"
@@ -36,18 +37,46 @@ class BaseCanvas : public engine::Group {
   void setDrawable(bool);
   /// Ends a stroke that is under way. What it has painted stays, and the finger's next move begins another one.
   void endStroke();
+  /// Drops a stroke that is under way, without a `DrawRelease`. The finger's next move begins another one.
+  virtual void clearData();
+
+  /// Whether anything has been painted or loaded.
+  bool isDirty() const { return dirty_; }
+  void setDirty(bool dirty) { dirty_ = dirty; }
+
+  // These paint without a finger, along points in content coordinates. They return the mesh that was painted, or null
+  // if there was nothing to paint.
+
+  /// Lays a stamp at each point.
+  std::shared_ptr<engine::Mesh> drawMeshPointsDirectly(std::span<const engine::Point>, const BaseBrush&);
+  /// Lays stamps at even steps of a smooth curve, as a finger would that moves through these points.
+  std::shared_ptr<engine::Mesh> drawPointsDirectly(std::span<const engine::Point>, const BaseBrush&);
+  /// Draws a line without stamps. Further calls continue it until the stroke ends.
+  std::shared_ptr<engine::Mesh> drawMeshLines(std::span<const engine::Point>);
+
+  // Red marks in the paint, for debugging. The arrow points along the finger's last move.
+  void drawDebugDot(engine::Point content);
+  void drawArrow(engine::Point content);
 
  protected:
-  /// Lays one stamp at a point in content coordinates.
-  virtual void drawMeshElement(engine::Point);
+  // The hooks take points in content coordinates.
+
+  /// Lays the stamps of a move to this point.
+  virtual void drawPoints(engine::Point to);
   /// Lays a stamp at each of these points.
   virtual void drawMeshPoints(std::span<const engine::Point>);
+  /// Lays the only stamp of a stroke that was too short for others.
+  virtual void drawMeshElement(engine::Point);
   /// Draws a mesh of stamps, which is in the canvas's own coordinates.
   virtual void paint(const std::shared_ptr<engine::Shape>& /*stamps*/) {}
-  /// Whether a stroke may begin at this point in content coordinates.
+  /// Whether a stroke may begin at this point.
   virtual bool isInside(engine::Point) const { return true; }
-  virtual void onDrawBegan() {}
-  virtual void onDrawRelease() {}
+  virtual void onDrawBegan(engine::Point) {}
+  /// Called for each point of a stroke before its stamp is laid.
+  virtual void onDraw(engine::Point) {}
+  virtual void onDrawRelease(engine::Point) {}
+
+  bool isStroking() const { return stroking_; }
 
  private:
   bool touch(engine::TouchEvent&);
@@ -56,13 +85,16 @@ class BaseCanvas : public engine::Group {
   void continueStroke(engine::Point);
   /// A stroke that has laid no stamp yet, such as a tap, leaves one at this point.
   void finishStroke(engine::Point);
+  void leaveFinger();
+  void drawMark(const std::shared_ptr<engine::Shape>& inContent);
 
   const engine::Size size_;
   std::shared_ptr<BaseBrush> brush_;
   Stroke stroke_;
+  Band band_;
   engine::TouchId finger_ = 0;
-  engine::Point last_;
-  bool drawable_ = true, stroking_ = false, stamped_ = false;
+  engine::Point last_, way_;  // the finger's last place, and its way there from the one before
+  bool drawable_ = true, stroking_ = false, stamped_ = false, dirty_ = false;
 };
 
 }  // namespace app

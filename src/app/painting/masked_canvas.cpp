@@ -6,12 +6,14 @@
 
 namespace app {
 
-MaskedCanvas::MaskedCanvas(double width, double height, Poly shape, MakeView makeView)
-    : BaseCanvas(width, height), shape_(std::move(shape)), makeView_(std::move(makeView)) {}
+MaskedCanvas::MaskedCanvas(double width, double height, std::optional<Poly> shape, MakeView makeView)
+    : BaseCanvas(width, height), shape_(std::move(shape)), makeView_(std::move(makeView)) {
+  if (!makeView_) makeView_ = [](const engine::TextureRef& paint) { return std::make_shared<engine::Image>(paint); };
+}
 
 void MaskedCanvas::setPaint(const engine::TextureRef& picture) {
   if (!picture) return;
-  dirty_ = true;
+  setDirty(true);
   if (saved_ || texture_) {
     makeCanvases();
     texture_->draw(std::make_shared<engine::Image>(picture, size()));
@@ -19,24 +21,34 @@ void MaskedCanvas::setPaint(const engine::TextureRef& picture) {
     saved_ = picture;
     showKeptPaint(saved_);
   }
+  invalidate();
 }
 
 void MaskedCanvas::paintDirectly(const std::shared_ptr<engine::DisplayObject>& object) {
   makeCanvases();
   object->setMatrix(toContentMatrix().inverse() * object->toContentMatrix());
   texture_->draw(object);
-  dirty_ = true;
+  setDirty(true);
+  invalidate();
 }
 
 std::shared_ptr<engine::Image> MaskedCanvas::clonePaint() const {
   const engine::TextureRef kept = texture_ ? texture_ : saved_;
-  return dirty_ ? std::make_shared<engine::Image>(kept, size()) : nullptr;
+  return isDirty() && kept ? std::make_shared<engine::Image>(kept, size()) : nullptr;
+}
+
+void MaskedCanvas::clear() {
+  clearData();
+  if (texture_) texture_->renderAnew();
+  if (std::exchange(saved_, nullptr)) std::exchange(view_, nullptr)->remove();
+  setDirty(false);
+  invalidate();
 }
 
 void MaskedCanvas::showKeptPaint(const engine::TextureRef& texture) {
   if (view_) view_->remove();
   view_ = makeView_(texture);
-  insert(view_);
+  layers().insert(view_);
 }
 
 void MaskedCanvas::makeCanvases() {
@@ -48,10 +60,10 @@ void MaskedCanvas::makeCanvases() {
   showKeptPaint(texture_);
   standInView_ = makeView_(standInTexture_);
   standInView_->setVisible(false);
-  insert(standInView_);
+  layers().insert(standInView_);
 }
 
-void MaskedCanvas::onDrawBegan() {
+void MaskedCanvas::onDrawBegan(engine::Point) {
   makeCanvases();
   standInTexture_->renderAnew();
   standInView_->setAlpha(brush()->totalAlpha());
@@ -59,18 +71,31 @@ void MaskedCanvas::onDrawBegan() {
 }
 
 void MaskedCanvas::paint(const std::shared_ptr<engine::Shape>& stamps) {
-  dirty_ = true;
-  if (brush()->isEraserMode()) return texture_->draw(stamps);  // the eraser acts on the kept paint itself
-  standInTexture_->draw(stamps);
-  standInHasStamps_ = true;
+  makeCanvases();
+  if (isStroking() && stamps->blend() != engine::Blend::erase) {
+    standInTexture_->draw(stamps);
+    standInHasStamps_ = true;
+  } else {  // the eraser acts on the kept paint itself, and so does what is painted without a finger
+    texture_->draw(stamps);
+  }
+  invalidate();
 }
 
-void MaskedCanvas::onDrawRelease() {
+void MaskedCanvas::onDrawRelease(engine::Point) {
   standInView_->setVisible(false);
-  if (!std::exchange(standInHasStamps_, false)) return;
-  auto stroke = std::make_shared<engine::Image>(standInTexture_, size());
-  stroke->setAlpha(standInView_->alpha());
-  texture_->draw(stroke);
+  if (std::exchange(standInHasStamps_, false)) {
+    auto stroke = std::make_shared<engine::Image>(standInTexture_, size());
+    stroke->setAlpha(standInView_->alpha());
+    texture_->draw(stroke);
+  }
+  invalidate();
+}
+
+void MaskedCanvas::clearData() {
+  BaseCanvas::clearData();
+  standInHasStamps_ = false;
+  if (standInView_) standInView_->setVisible(false);
+  invalidate();
 }
 
 }  // namespace app

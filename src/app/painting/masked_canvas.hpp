@@ -4,6 +4,7 @@
 // made at the first stroke: until then the layer only shows the painting that a work was saved with.
 
 #include <functional>
+#include <optional>
 
 #include "app/painting/base_canvas.hpp"
 #include "app/painting/poly.hpp"
@@ -15,7 +16,8 @@ class MaskedCanvas : public BaseCanvas {
  public:
   /// Returns a shape that shows a texture of the layer's size in the form of the paper.
   using MakeView = std::function<std::shared_ptr<engine::Shape>(const engine::TextureRef&)>;
-  MaskedCanvas(double width, double height, Poly shape, MakeView);
+  /// Without a shape, strokes may begin anywhere. Without `MakeView`, the paint shows on plain images.
+  MaskedCanvas(double width, double height, std::optional<Poly> shape = {}, MakeView = {});
   const char* kind() const override { return "paint"; }
 
   /// Lays a picture over the paint, stretched to the layer's size. Does nothing for null.
@@ -23,8 +25,11 @@ class MaskedCanvas : public BaseCanvas {
   /// Draws an object into the paint where it stands on the screen, and removes it.
   void paintDirectly(const std::shared_ptr<engine::DisplayObject>&);
 
-  /// Whether anything has been painted or loaded.
-  bool isDirty() const { return dirty_; }
+  /// Takes all paint away, with that of a stroke under way.
+  void clear();
+  /// Also takes away what the stroke has painted so far, except by the eraser.
+  void clearData() override;
+
   /// Returns an image of the kept paint that is in no group, or null if there is no paint.
   std::shared_ptr<engine::Image> clonePaint() const;
 
@@ -33,20 +38,24 @@ class MaskedCanvas : public BaseCanvas {
 
  protected:
   void paint(const std::shared_ptr<engine::Shape>& stamps) override;
-  bool isInside(engine::Point content) const override { return shape_.contains(content); }
-  void onDrawBegan() override;
-  void onDrawRelease() override;
+  bool isInside(engine::Point content) const override { return !shape_ || shape_->contains(content); }
+  void onDrawBegan(engine::Point) override;
+  void onDrawRelease(engine::Point) override;
+  /// Returns the group that holds the two shapes with the paint.
+  virtual engine::Group& layers() { return *this; }
+  /// Called after each change to what the layer shows.
+  virtual void invalidate() {}
 
  private:
   void makeCanvases();
   void showKeptPaint(const engine::TextureRef&);
 
-  Poly shape_;
+  std::optional<Poly> shape_;
   MakeView makeView_;
   engine::TextureRef saved_;  // the loaded painting, until the canvas textures are made
   std::shared_ptr<engine::CanvasTexture> texture_, standInTexture_;
   std::shared_ptr<engine::Shape> view_, standInView_;
-  bool dirty_ = false, standInHasStamps_ = false;
+  bool standInHasStamps_ = false;
 };
 
 }  // namespace app

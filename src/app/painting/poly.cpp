@@ -2,18 +2,39 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 
+#include "app/painting/canvas_utility.hpp"
+#include "app/painting/mesh_utility.hpp"
 #include "engine/core/calls.hpp"
+#include "engine/files/files.hpp"
 #include "engine/graphics/outline.hpp"
 #include "engine/graphics/texture.hpp"
+#include "engine/physics/physics.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/files/data.hpp"
+#include "lib/graphics/debug_marks.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/math/bezier.hpp"
 #include "lib/math/geometry.hpp"
+#include "lib/text/split.hpp"
 
 namespace app {
 
 using engine::Point;
+
+namespace poly {
+
+/// Returns the path file of a part's picture: "shape/horn/3.png" has "shape_ext/horn/3.txt".
+std::string pathFileOf(std::string image) {
+  for (const auto& [from, to] : {std::pair("shape", "shape_ext"), {"images", "path"}, {".png", ".txt"}})
+    for (size_t at = 0; (at = image.find(from, at)) != image.npos; at += std::strlen(to))
+      image.replace(at, std::strlen(from), to);
+  return image;
+}
+
+}  // namespace poly
 
 Poly::Poly(std::span<const Point> vertices, const engine::DisplayObject* owner)
     : edges_{lib::Polygon(vertices)}, owner_(owner) {}
@@ -23,28 +44,85 @@ Poly Poly::createByWH(double width, double height, const engine::DisplayObject* 
   return Poly(std::array<Point, 4>{{{-x, -y}, {x, -y}, {x, y}, {-x, y}}}, owner);
 }
 
-Poly Poly::createByImage(const std::string& file, const engine::DisplayObject* owner,
-                         std::optional<engine::Size> size) {
+Poly Poly::createByImage(const std::string& file, const engine::DisplayObject* owner, std::optional<engine::Size> size,
+                         double coarseness) {
   const auto pixels = lib::app().images->getImageInfo(file);
   if (!pixels) throw engine::Error(file);
   const auto [width, height] = size.value_or(*pixels);
   const engine::Matrix toOwner{width / pixels->width, 0, 0, height / pixels->height, -width / 2, -height / 2};
-  constexpr double deviation = 3;  // in units; more would miss a good share of something as thin as an eyebrow
   std::vector<lib::Polygon> edges;
-  for (std::vector<Point> edge : engine::run().textures->outlines(file, deviation / toOwner.a)) {
+  for (std::vector<Point> edge : engine::run().textures->outlines(file, coarseness / toOwner.a)) {
     for (Point& corner : edge) corner = toOwner.apply(corner);
     edges.emplace_back(edge);
   }
+  if (edges.empty()) {
+    const std::string path = poly::pathFileOf(file);
+    return engine::run().files->exists(path, engine::Directory::resource) ? createByPSD(path, owner, toOwner.a)
+                                                                          : createByWH(width, height, owner);
+  }
   std::ranges::sort(edges, std::greater(), &lib::Polygon::area);
   Poly poly = createByWH(width, height, owner);
-  if (!edges.empty()) poly.edges_ = std::move(edges);
+  poly.edges_ = std::move(edges);
   return poly;
+}
+
+Poly Poly::createByPSD(const std::string& pathFile, const engine::DisplayObject* owner, double scale) {
+  return Poly(genOutlineByPSD(pathFile, scale), owner);
+}
+
+std::vector<Poly> Poly::createOffset(const std::string& file, const engine::DisplayObject* owner, double scale) {
+  const auto text = engine::run().files->read(file, engine::Directory::resource);
+  if (!text) throw engine::Error("cannot read " + file);
+  std::vector<Poly> polygons;
+  for (const auto outline : lib::split(*text, '|')) {
+    std::vector<Point> corners;
+    for (const auto place : lib::split(outline, ';')) {
+      const auto numbers = lib::split(place, ',');
+      const auto x = lib::toNumber(numbers.front()), y = lib::toNumber(numbers.back());
+      if (numbers.size() != 2 || !x || !y) throw engine::Error("no point in " + file + ": " + std::string(place));
+      corners.push_back(Point{*x, *y} * scale);
+    }
+    polygons.emplace_back(corners, owner);
+  }
+  return polygons;
+}
+
+std::vector<Point> Poly::genOutlineByImage(const std::string& file, double coarseness, double scale) {
+  const auto size = lib::app().images->getImageInfo(file).value_or(engine::Size());
+  return createByImage(file, nullptr, engine::Size{size.width * scale, size.height * scale}, coarseness)
+      .getPolygonVertices();
+}
+
+std::vector<Point> Poly::genOutlineByPSD(const std::string& pathFile, double scale) {
+  const auto file = lib::Data::loadJson(pathFile, engine::Directory::resource);
+  if (!file) throw engine::Error("cannot read " + pathFile);
+  const auto& path = file->at(0);
+  const auto point = [&](size_t place, int which) {
+    const auto& numbers = path.at(place % path.size()).at(which);
+    return Point{numbers.at(0), numbers.at(1)} * scale;
+  };
+  std::vector<Point> outline;
+  for (size_t i = 0; i < path.size(); ++i) {
+    const lib::Bezier span({point(i, 0), point(i, 1), point(i + 1, 2), point(i + 1, 0)});
+    // The longer the handle, the more corners.
+    const double step = 8 / std::floor(lib::distance(point(i, 0), point(i, 1)) / scale);
+    for (double t = 0; t < 1; t += step) outline.push_back(span.eval(t));
+  }
+  return outline;
 }
 
 Point Poly::toContent(Point own) const { return owner_ ? owner_->toContent(own) : own; }
 
+Point Poly::toOwner(Point content) const { return owner_ ? owner_->toLocal(content) : content; }
+
+std::vector<Point> Poly::ring() const {
+  auto corners = getPolygonVertices();
+  if (!corners.empty()) corners.push_back(corners.front());
+  return corners;
+}
+
 bool Poly::contains(Point content) const {
-  const Point own = owner_ ? owner_->toLocal(content) : content;
+  const Point own = toOwner(content);
   const auto around = [own](const lib::Polygon& polygon) { return polygon.contains(own); };
   return std::ranges::count_if(edges_, around) % 2 || std::ranges::any_of(extras_, around);
 }
@@ -55,6 +133,52 @@ bool Poly::containsByPolygons(std::span<const Poly* const> others, double scale)
     return std::ranges::any_of(others, [content](const Poly* other) { return other->contains(content); });
   });
   return covered > 0.9 * static_cast<double>(getPolygonVertices().size());
+}
+
+bool Poly::containsPolygon(const Poly& other, double scale) const {
+  return std::ranges::all_of(other.getPolygonVertices(),
+                             [&](Point corner) { return contains(other.toContent(corner * scale)); });
+}
+
+std::optional<Poly::Crossing> Poly::findIntersection(Point a, Point b) const {
+  const auto& corners = getPolygonVertices();
+  for (size_t to = 0; to < corners.size(); ++to) {
+    const size_t from = (to + corners.size() - 1) % corners.size();
+    if (const auto at = lib::findIntersection(toOwner(a), toOwner(b), corners[from], corners[to]))
+      return Crossing{*at, from, to};
+  }
+  return {};
+}
+
+std::vector<engine::BodyElement> Poly::toTriangles(const engine::DisplayObject& frame,
+                                                   const engine::BodyElement& material) const {
+  std::vector<engine::BodyElement> triangles;
+  for (int corner = 0; const auto index : polygon().triangulate()) {
+    if (corner++ % 3 == 0) triangles.push_back(material);
+    triangles.back().shape.push_back(frame.toLocal(toContent(getPolygonVertices()[index])));
+  }
+  return triangles;
+}
+
+std::shared_ptr<engine::Mesh> Poly::createContour(const BaseBrush& brush, double interpolation) const {
+  return createContourMesh(ring(), interpolation, brush);
+}
+
+std::shared_ptr<engine::Mesh> Poly::createDottedContour(const BaseBrush& brush, double interpolation) const {
+  return createDottedMesh(ring(), interpolation, brush);
+}
+
+void Poly::debugDraw() const {
+  std::vector<Point> corners;
+  for (const Point corner : getPolygonVertices()) corners.push_back(toContent(corner));
+  lib::pointsDisplay(corners);
+}
+
+void Poly::debugDrawMesh() const {
+  if (const auto mesh = MeshUtility::create(polygon())) {
+    if (owner_) mesh->setMatrix(owner_->toContentMatrix() * mesh->toContentMatrix());
+    lib::shapeDisplay(mesh);
+  }
 }
 
 Poly Poly::createExtraTouchArea(double distance) const {

@@ -4,6 +4,7 @@
 //   polygon = Poly::createByImage("assets/spine/shape/face/3/images/main.png", this);
 //   if (polygon->contains({event.x, event.y})) ...
 
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -12,7 +13,14 @@
 #include "engine/display/object.hpp"
 #include "lib/math/polygon.hpp"
 
+namespace engine {
+class Mesh;
+struct BodyElement;
+}  // namespace engine
+
 namespace app {
+
+class BaseBrush;
 
 class Poly {
  public:
@@ -22,17 +30,58 @@ class Poly {
   /// Returns a rectangle that is centred on the owner's origin.
   static Poly createByWH(double width, double height, const engine::DisplayObject* owner);
   /// Traces the opaque areas of a picture that is centred on the owner's origin. There may be several, and they may
-  /// have holes; a wholly clear picture gives its rectangle. `size` is the size at which the picture is shown, if not
-  /// its own. Throws for a picture that is not among the assets.
+  /// have holes. `size` is the size at which the picture is shown, if not its own. The outline stays within
+  /// `coarseness` units of the edge. A wholly clear picture gives the outline of its path file, if there is one, and
+  /// otherwise its rectangle. Throws for a picture that is not among the assets.
   static Poly createByImage(const std::string& file, const engine::DisplayObject* owner,
-                            std::optional<engine::Size> size = {});
+                            std::optional<engine::Size> size = {}, double coarseness = usualCoarseness);
+  static constexpr double usualCoarseness = 3;  // more would miss a good share of something as thin as an eyebrow
+  /// Reads an outline that was drawn with curves. The file is JSON: a list whose first element is a list of places,
+  /// each of them three points [x, y] around the owner's origin: the place, and the control points after and before it.
+  /// Throws if it can't be read.
+  static Poly createByPSD(const std::string& pathFile, const engine::DisplayObject* owner, double scale = 1);
+  /// Reads several outlines from a text file such as "0,0;10,0;10,10|20,0;30,0;30,10". Throws if it can't be read.
+  static std::vector<Poly> createOffset(const std::string& file, const engine::DisplayObject* owner, double scale = 1);
+
+  // These return the corners alone, those of a picture from its largest area.
+  static std::vector<engine::Point> genOutlineByImage(const std::string& file, double coarseness = usualCoarseness,
+                                                      double scale = 1);
+  static std::vector<engine::Point> genOutlineByPSD(const std::string& pathFile, double scale = 1);
 
   /// Returns the outline's largest polygon.
   const lib::Polygon& polygon() const { return edges_.front(); }
   const std::vector<engine::Point>& getPolygonVertices() const { return polygon().vertices(); }
+  engine::Point getCenter() const { return polygon().centroid(); }
+  engine::Bounds getBounds() const { return polygon().bbox(); }
+  /// Moves it to another owner. The corners keep their numbers.
+  void attachTo(const engine::DisplayObject* owner) { owner_ = owner; }
+
   bool contains(engine::Point content) const;
+  /// Whether it contains all corners of another outline, when those are scaled about the other owner's origin.
+  bool containsPolygon(const Poly& other, double scale = 1) const;
   /// Whether the others cover more than nine tenths of its corners, when those are scaled about the owner's origin.
   bool containsByPolygons(std::span<const Poly* const> others, double scale = 1) const;
+
+  /// Where a line meets the edge between two corners, which are indices into `getPolygonVertices()`.
+  struct Crossing {
+    engine::Point at;  // in the owner's coordinates
+    size_t from, to;
+  };
+  /// Returns the first edge that the segment between two content points meets, or nothing.
+  std::optional<Crossing> findIntersection(engine::Point a, engine::Point b) const;
+
+  /// Returns triangles for a body of `frame`, each with the given material.
+  std::vector<engine::BodyElement> toTriangles(const engine::DisplayObject& frame,
+                                               const engine::BodyElement& material) const;
+
+  // These return the outline as a mesh of stamps, in the owner's coordinates. The stamps are `interpolation` units
+  // apart.
+  std::shared_ptr<engine::Mesh> createContour(const BaseBrush&, double interpolation = 2) const;
+  std::shared_ptr<engine::Mesh> createDottedContour(const BaseBrush&, double interpolation = 2) const;
+
+  // Red marks on top of the stage, for debugging: the corners one after the other, or the area. They go by themselves.
+  void debugDraw() const;
+  void debugDrawMesh() const;
 
   /// Returns a copy that is easier to hit with a small finger: its holes are filled, and its thin parts are at least
   /// `distance` units wide.
@@ -40,6 +89,8 @@ class Poly {
 
  private:
   engine::Point toContent(engine::Point) const;
+  engine::Point toOwner(engine::Point content) const;
+  std::vector<engine::Point> ring() const;  // the corners, with the first one again at the end
 
   std::vector<lib::Polygon> edges_;   // a point is on the paper if it lies inside an odd number of these
   std::vector<lib::Polygon> extras_;  // or inside any of these

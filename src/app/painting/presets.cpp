@@ -10,24 +10,20 @@ namespace app {
 
 namespace presets {
 
+using enum PreviewType;
+constexpr bool yes = true, no = false;
+
 constexpr BrushPreset all[] = {
     // For the child: soft pen, fur, dots, stars, eraser.
-    {.name = "default", .size = 60, .spacing = 0.09, .totalAlpha = 0.92},
-    {.name = "brush09", .size = 80, .spacing = 0.2, .tip = "brush09.png", .randomDirection = true, .alphaValue = 0.5},
-    {.name = "brush12", .size = 144, .spacing = 1, .tip = "brush12.png", .randomDirection = true, .alphaValue = 0.8},
-    {.name = "brush13",
-     .size = 144,
-     .spacing = 0.8,
-     .tip = "brush13.png",
-     .randomDirection = true,
-     .alphaValue = 0.8,
-     .minimalSize = 60,
-     .previewType = PreviewType::dot},
-    {.name = "brushEraser", .size = 60, .spacing = 0.045, .tip = "brushEraser.png"},
+    {"default", 60, 0.09, "", 1, line, no, no, 1, 0.92},
+    {"brush09", 80, 0.2, "brush09.png", 1, line, yes, no, 0.5},
+    {"brush12", 144, 1, "brush12.png", 1, line, yes, no, 0.8},
+    {"brush13", 144, 0.8, "brush13.png", 60, dot, yes, no, 0.8},
+    {"brushEraser", 60, 0.045, "brushEraser.png", 1, line, no, no, 1},
     // For the app: dotted outlines, cuts through paper, gestures.
-    {.name = "brushContour", .size = 60, .spacing = 0.08, .tip = "brushEraser.png"},
-    {.name = "brushCut", .size = 10, .spacing = 0.08, .tip = "brushEraser.png"},
-    {.name = "brushGesture", .size = 100, .spacing = 0.2, .tip = "brushEraser.png"},
+    {"brushContour", 60, 0.08, "brushEraser.png", 1, line, no, no, 1},
+    {"brushCut", 10, 0.08, "brushEraser.png", 1, line, no, no, 1},
+    {"brushGesture", 100, 0.2, "brushEraser.png", 1, line, no, no, 1},
 };
 
 }  // namespace presets

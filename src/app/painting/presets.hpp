@@ -11,14 +11,16 @@ enum class PreviewType { line, dot };
 
 struct BrushPreset {
   std::string_view name;
-  double size;                            // the side of a stamp's square, in units
-  double spacing;                         // the distance between stamps, as a share of the size
-  std::string_view tip = {};              // a file in "assets/images/brushes/"; if empty, stamps are soft discs
-  bool randomDirection = false;           // every stamp is turned at random
-  double alphaValue = 1;                  // the alpha of each stamp
-  std::optional<double> totalAlpha = {};  // the alpha of a whole stroke; if unset, the brush keeps the one that it has
+  double size;                // the side of a stamp's square, in units
+  double spacing;             // the distance between stamps, as a share of the size
+  std::string_view tip = {};  // a file in "assets/images/brushes/"; if empty, stamps are soft discs
   double minimalSize = 1;
   PreviewType previewType = PreviewType::line;
+  // What is unset here stays as the brush has it.
+  std::optional<bool> randomDirection = {};  // every stamp is turned at random
+  std::optional<bool> trackDirection = {};   // every stamp is turned to where the stroke goes
+  std::optional<double> alphaValue = {};     // the alpha of each stamp
+  std::optional<double> totalAlpha = {};     // the alpha of a whole stroke
 };
 
 /// Throws for an unknown name.

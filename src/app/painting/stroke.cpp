@@ -36,4 +36,12 @@ std::vector<Point> Stroke::take(double distance) {
   return places;
 }
 
+std::vector<Point> smoothLine(std::span<const Point> line, double distance) {
+  if (line.empty()) return {};
+  Stroke stroke;
+  stroke.begin(line.front());
+  for (const Point point : line.subspan(1)) stroke.add(point);
+  return stroke.take(distance);
+}
+
 }  // namespace app

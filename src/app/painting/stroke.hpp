@@ -1,6 +1,7 @@
 #pragma once
 // Turns the path of a finger into places for stamps, at even steps along a smooth curve.
 
+#include <span>
 #include <vector>
 
 #include "engine/core/geometry.hpp"
@@ -20,5 +21,8 @@ class Stroke {
   std::vector<engine::Point> points_;  // those that the curve has not passed yet, and the two before them
   engine::Point lastPlace_;
 };
+
+/// Returns the places for the stamps of a whole path.
+std::vector<engine::Point> smoothLine(std::span<const engine::Point>, double distance);
 
 }  // namespace app

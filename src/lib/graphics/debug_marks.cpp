@@ -14,6 +14,12 @@ void showMarkAWhile(const std::shared_ptr<engine::Shape>& mark) {
   engine::run().timers->start(1500, [mark](auto&) { mark->remove(); });
 }
 
+void showDot(engine::Point at) {
+  const auto dot = std::make_shared<engine::Circle>(at.x, at.y, 10);
+  dot->setColor(markColor);
+  showMarkAWhile(dot);
+}
+
 }  // namespace
 
 void rangeDisplay(const engine::Bounds& box) {
@@ -23,11 +29,17 @@ void rangeDisplay(const engine::Bounds& box) {
   showMarkAWhile(frame);
 }
 
-void centerDisplay(const engine::DisplayObject& object) {
-  const engine::Point origin = object.toContent({});
-  const auto dot = std::make_shared<engine::Circle>(origin.x, origin.y, 10);
-  dot->setColor(markColor);
-  showMarkAWhile(dot);
+void centerDisplay(const engine::DisplayObject& object) { showDot(object.toContent({})); }
+
+void pointsDisplay(std::span<const engine::Point> points) {
+  for (double delay = 0; const engine::Point point : points)
+    engine::run().timers->start(delay += 50, [point](auto&) { showDot(point); });
+}
+
+void shapeDisplay(const std::shared_ptr<engine::Shape>& shape) {
+  shape->setColor(markColor);
+  shape->setAlpha(0.3);
+  showMarkAWhile(shape);
 }
 
 }  // namespace lib

@@ -56,4 +56,12 @@ void define(engine::Effects& effects) {
     vec4 effect(vec2 uv) { return paint1(uv) * (1.0 - paint2(uv * p.xy).a); })"});
 }
 
+std::shared_ptr<engine::Rectangle> newCircle(engine::Group& parent, double x, double y, double radius,
+                                             double softness) {
+  auto disc = parent.add<engine::Rectangle>(x, y, 2 * radius, 2 * radius);
+  disc->setEffect(circle);
+  disc->setEffectParameter("softness", softness);
+  return disc;
+}
+
 }  // namespace lib::shader

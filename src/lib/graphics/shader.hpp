@@ -4,9 +4,9 @@
 //   curtain->setEffect(shader::hole);
 //   curtain->setEffectParameter("radius", 0.5);
 
-namespace engine {
-class Effects;
-}
+#include <memory>
+
+#include "engine/display/shapes.hpp"
 
 namespace lib::shader {
 
@@ -30,6 +30,10 @@ inline constexpr const char* time_dependent_color = "filter.custom.time_dependen
 inline constexpr const char* texture_ignore = "composite.custom.texture_ignore";
 /// Draws the first texture, erased where the second is opaque.
 inline constexpr const char* eraser = "composite.custom.eraser";
+
+/// Adds a soft white disc to a group. `softness` is that of the effect `circle`.
+std::shared_ptr<engine::Rectangle> newCircle(engine::Group& parent, double x, double y, double radius,
+                                             double softness = 0.05);
 
 /// Registers all these effects. The `App` calls it once.
 void define(engine::Effects&);

@@ -31,22 +31,23 @@ Point clampBoxInToBox(const engine::Bounds& box, const engine::Bounds& into) {
 }
 
 std::optional<Point> findIntersection(Point a, Point b, Point c, Point d) {
-  const Point first = b - a, second = d - c;
+  // The boxes are compared first: by rounding, segments that lie apart on one line can seem to cross.
+  const engine::Bounds shared{
+      std::max(std::min(a.x, b.x), std::min(c.x, d.x)), std::max(std::min(a.y, b.y), std::min(c.y, d.y)),
+      std::min(std::max(a.x, b.x), std::max(c.x, d.x)), std::min(std::max(a.y, b.y), std::max(c.y, d.y))};
+  if (shared.xMin > shared.xMax || shared.yMin > shared.yMax) return {};
+
   // The segments miss each other if both ends of one lie on the same side of the other.
+  const Point first = b - a, second = d - c;
   const double sideC = det(first, c - a), sideD = det(first, d - a);
   const double sideA = det(second, a - c), sideB = det(second, b - c);
   if (sideC * sideD > 0 || sideA * sideB > 0) return {};
-  if (const double turn = det(first, second); turn != 0) return a + first * (det(c - a, second) / turn);
-
-  // The segments lie on one line.
-  const auto between = [](Point p, Point from, Point to) {
-    return std::min(from.x, to.x) <= p.x && p.x <= std::max(from.x, to.x) && std::min(from.y, to.y) <= p.y &&
-           p.y <= std::max(from.y, to.y);
-  };
-  if (between(c, a, b)) return c;
-  if (between(d, a, b)) return d;
-  if (between(a, c, d)) return a;
-  return {};
+  if (const double turn = det(first, second); turn != 0) {
+    const Point meet = a + first * (det(c - a, second) / turn);
+    return Point{std::clamp(meet.x, shared.xMin, shared.xMax), std::clamp(meet.y, shared.yMin, shared.yMax)};
+  }
+  // They overlap along one line.
+  return shared.contains(c) ? c : shared.contains(d) ? d : a;
 }
 
 std::vector<Point> linearInterpolation(std::span<const Point> line, double step) {

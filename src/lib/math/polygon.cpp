@@ -1,6 +1,7 @@
 #include "lib/math/polygon.hpp"
 
 #include <algorithm>
+#include <array>
 #include <numeric>
 
 #include "engine/graphics/outline.hpp"
@@ -26,7 +27,52 @@ Polygon::Polygon(std::span<const Point> outline) {
   if (det(vertices_[leftmost] - before, vertices_[(leftmost + 1) % count] - before) < 0)
     std::ranges::reverse(vertices_);
   if (engine::crossesItself(vertices_, engine::Touching::allowed)) return;
-  for (size_t i = 0; i < count; ++i) area_ += det(vertices_[i], vertices_[(i + 1) % count]) / 2;
+  measure();
+}
+
+void Polygon::measure() {
+  // Seen from a corner, so that a small polygon far from the origin loses no digits.
+  const Point corner = vertices_.front();
+  Point moment;
+  area_ = 0;
+  for (size_t i = 2; i < vertices_.size(); ++i) {
+    const Point a = vertices_[i - 1] - corner, b = vertices_[i] - corner;
+    area_ += det(a, b) / 2;
+    moment = moment + (a + b) * (det(a, b) / 6);
+  }
+  centroid_ = corner + moment * (1 / area_);
+}
+
+engine::Bounds Polygon::bbox() const {
+  engine::Bounds box;
+  for (const Point vertex : vertices_) box.add(vertex);
+  return box;
+}
+
+bool Polygon::isConvex() const {
+  const size_t count = vertices_.size();
+  for (size_t i = 0; i < count; ++i) {
+    const Point a = vertices_[i], b = vertices_[(i + 1) % count], c = vertices_[(i + 2) % count];
+    if (det(b - a, c - b) < 0) return false;
+  }
+  return true;
+}
+
+void Polygon::move(double dx, double dy) {
+  for (Point& vertex : vertices_) vertex = vertex + Point{dx, dy};
+  if (isLegal()) measure();
+}
+
+void Polygon::rotate(double degrees, std::optional<Point> about) {
+  const Point centre = about.value_or(centroid_);
+  for (Point& vertex : vertices_) vertex = rotateAboutPoint(vertex, centre, degrees);
+  if (isLegal()) measure();
+}
+
+void Polygon::scale(double factor, std::optional<Point> about) {
+  const Point centre = about.value_or(centroid_);
+  for (Point& vertex : vertices_) vertex = centre + (vertex - centre) * factor;
+  if (isLegal()) measure();
 }
 
 bool Polygon::contains(Point point) const {
@@ -37,6 +83,29 @@ bool Polygon::contains(Point point) const {
       inside = !inside;
   }
   return inside;
+}
+
+std::vector<double> Polygon::intersectionsWithRay(Point from, Point direction) const {
+  std::vector<double> places;
+  for (size_t i = 0, before = vertices_.size() - 1; i < vertices_.size(); before = i++) {
+    const Point start = vertices_[before] - from, end = vertices_[i] - from, edge = end - start;
+    const double turn = det(direction, edge);
+    if (turn != 0) {
+      const double alongEdge = det(direction, end) / turn;  // from its end
+      if (alongEdge >= 0 && alongEdge <= 1) places.push_back(det(end, edge) / turn);
+    } else if (det(direction, start) == 0) {  // the edge lies on the line
+      const auto along = [&](Point p) {
+        return (p.x * direction.x + p.y * direction.y) / (direction.x * direction.x + direction.y * direction.y);
+      };
+      places.push_back(std::max(along(start), along(end)));
+    }
+  }
+  return places;
+}
+
+std::optional<double> Polygon::intersectsRay(Point from, Point direction) const {
+  const auto places = intersectionsWithRay(from, direction);
+  return places.empty() ? std::nullopt : std::optional(std::ranges::min(places));
 }
 
 /// Works by ear clipping: it repeatedly cuts off a convex corner whose triangle contains no reflex corner.
@@ -70,6 +139,42 @@ std::vector<std::uint32_t> Polygon::triangulate() const {
     }
   }
   return triangles;
+}
+
+std::optional<Polygon> Polygon::mergedWith(const Polygon& other) const {
+  const auto &ours = vertices_, &theirs = other.vertices_;
+  for (size_t i = 0; i < ours.size(); ++i)
+    for (size_t k = 0; k < theirs.size(); ++k) {
+      // Both run clockwise, so they pass a common edge in opposite directions.
+      const size_t afterI = (i + 1) % ours.size(), afterK = (k + 1) % theirs.size();
+      if (ours[i] != theirs[afterK] || ours[afterI] != theirs[k]) continue;
+      std::vector<Point> outline(ours.begin(), ours.begin() + i + 1);
+      for (size_t n = 2; n < theirs.size(); ++n) outline.push_back(theirs[(k + n) % theirs.size()]);
+      outline.insert(outline.end(), ours.begin() + i + 1, ours.end());
+      return Polygon(outline);
+    }
+  return {};
+}
+
+std::vector<Polygon> Polygon::splitConvex() const {
+  if (isConvex()) return {*this};
+  std::vector<Polygon> pieces;
+  const auto corners = triangulate();
+  for (size_t i = 0; i < corners.size(); i += 3) {
+    const Polygon triangle(std::array{vertices_[corners[i]], vertices_[corners[i + 1]], vertices_[corners[i + 2]]});
+    if (triangle.isLegal()) pieces.push_back(triangle);
+  }
+  for (size_t i = 0; i < pieces.size(); ++i)
+    for (size_t k = i + 1; k < pieces.size();) {
+      auto merged = pieces[i].mergedWith(pieces[k]);
+      if (merged && merged->isLegal() && merged->isConvex()) {
+        pieces[i] = std::move(*merged);
+        pieces.erase(pieces.begin() + k);
+      } else {
+        ++k;
+      }
+    }
+  return pieces;
 }
 
 }  // namespace lib

@@ -4,12 +4,17 @@
 #include <array>
 
 #include "../app_fixture.hpp"
+#include "app/painting/canvas.hpp"
 #include "app/painting/canvas_utility.hpp"
+#include "app/painting/dual_render_texture.hpp"
 #include "app/painting/masked_canvas.hpp"
 #include "app/painting/material.hpp"
+#include "app/painting/mesh_utility.hpp"
 #include "app/painting/shadow.hpp"
 #include "app/painting/shape_canvas.hpp"
+#include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
+#include "engine/physics/physics.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
 
@@ -220,6 +225,110 @@ TEST_F(PaintingTest, AShadowLiesTwoUnitsOfTheScreenAwayAndDarkensWhenLifted) {
   shadow->rest();
   EXPECT_NEAR(shown({0, 0}).second, 255 * (1 - 0.9 * 0.9), 2);
   EXPECT_EQ(shown({106, 0}).second, 0);
+}
+
+TEST_F(PaintingTest, ADroppedStrokeLeavesNoTrace) {
+  int releases = 0;
+  canvas->listen<DrawRelease>([&](DrawRelease&) { ++releases; });
+  finger(TouchPhase::began, {-50, 0});
+  for (double x : {-20, 10}) finger(TouchPhase::moved, {x, 0});
+  canvas->clearData();
+  EXPECT_EQ(shown({-20, 0}).second, 0);
+  EXPECT_EQ(releases, 0);
+  for (double x : {30, 50, 70}) finger(TouchPhase::moved, {x, 50});  // a new stroke begins at the finger
+  finger(TouchPhase::ended, {70, 50});
+  EXPECT_EQ(shown({50, 50}).second, 255);
+  EXPECT_EQ(shown({20, 25}).second, 0);
+
+  EXPECT_TRUE(canvas->isDirty());
+  canvas->clear();
+  EXPECT_FALSE(canvas->isDirty());
+  EXPECT_EQ(shown({50, 50}).second, 0);
+}
+
+TEST_F(PaintingTest, EachCanvasShowsWhatAFingerPaints) {
+  const auto paper = [] { return std::make_shared<engine::Rectangle>(0, 0, 200, 200); };
+  const auto green = std::make_shared<engine::Rectangle>(0, 0, 200, 200);
+  green->setColor({0, 1, 0});
+  const auto flag =
+      std::make_shared<engine::Mesh>(std::vector<Point>{{-100, -100}, {100, -100}, {100, 100}, {-100, 100}},
+                                     std::vector<std::uint32_t>{0, 1, 2, 0, 2, 3});
+  const auto dual = std::make_shared<DualRenderTexture>(200, 200, paper());
+  dual->setTemplate(green);
+  dual->setBlendMode(engine::Blend::multiply);
+  const struct {
+    std::shared_ptr<BaseCanvas> canvas;
+    std::pair<int, int> painted, bare;  // red and alpha
+  } cases[] = {
+      {std::make_shared<RenderTextureCanvas>(200, 200), {255, 255}, {0, 0}},
+      {std::make_shared<RenderTextureCanvas>(200, 200, flag), {255, 255}, {0, 0}},
+      {std::make_shared<MaskedCanvas>(200, 200), {255, 255}, {0, 0}},
+      {dual, {0, 255}, {0, 255}},  // red times green is black
+      {std::make_shared<Canvas>(200, 200, Brush(20, {1, 0, 0, 1})), {255, 255}, {0, 0}},
+  };
+  for (const auto& [surface, painted, bare] : cases) {
+    sheet->clear();
+    sheet->insert(surface);
+    surface->setBrush(brush);
+    stroke({-50, 0}, {50, 0});
+    EXPECT_EQ(shown({0, 0}), painted);
+    EXPECT_EQ(shown({0, 50}), bare);
+    EXPECT_TRUE(surface->isDirty());
+  }
+  const auto pixel = [&] { return run.renderer->read(dual->clonePaint()->texture()->pixels()); };
+  EXPECT_EQ(pixel().pixels[4 * (100 * 200 + 100)], 255);
+}
+
+TEST_F(PaintingTest, StampsFollowTheStroke) {
+  brush->loadPreset({.name = "", .size = 40, .spacing = 1, .trackDirection = true});
+  const auto angleOf = [&](std::vector<Point> points, Point heading = {}) {
+    const auto stamps = createMeshFromPoints(points, *brush, {}, heading);
+    return std::lround(lib::angleOf(stamps->vertex(0), stamps->vertex(2)));  // along the first stamp's top
+  };
+  EXPECT_EQ(angleOf({{0, 0}, {0, 10}}), 90);
+  EXPECT_EQ(angleOf({{0, 0}}), 0);
+  EXPECT_EQ(angleOf({{0, 0}}, {-1, 0}), 180);
+}
+
+TEST_F(PaintingTest, ALineWithoutStampsGoesOnFromCallToCall) {
+  const auto surface = sheet->add<RenderTextureCanvas>(200, 200);
+  surface->setBrush(brush);
+  const auto line = [](Point from, Point to) { return std::array{Point{768, 1024} + from, Point{768, 1024} + to}; };
+  const auto first = surface->drawMeshLines(line({-50, 0}, {0, 0}));
+  const auto next = surface->drawMeshLines(line({0, 0}, {0, 50}));
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(next->vertex(i), first->vertex(4 + i));
+  EXPECT_EQ(shown({-25, 0}), std::pair(255, 255));
+  EXPECT_EQ(shown({0, 40}), std::pair(255, 255));
+  EXPECT_EQ(shown({-25, 25}).second, 0);
+  EXPECT_FALSE(surface->drawMeshLines(line({0, 0}, {0, 0})));
+}
+
+TEST_F(PaintingTest, OutlinesComeFromFilesToo) {
+  const auto written = [&](const std::string& name, const std::string& text) {
+    const std::string file = "build/" + name;
+    EXPECT_TRUE(run.files->write(file, text, engine::Directory::resource));
+    return file;
+  };
+  // A square of 100 units whose first side has a handle of 17.
+  const auto square = written("square.txt", R"([[[[-50,-50],[-33,-50],[-50,-50]], [[50,-50],[50,-50],[50,-50]],
+                                                 [[50,50],[50,50],[50,50]], [[-50,50],[-50,50],[-50,50]]]])");
+  EXPECT_EQ(Poly::genOutlineByPSD(square).size(), 3u + 1 + 1 + 1);
+  const Poly poly = Poly::createByPSD(square, sheet.get(), 2);
+  EXPECT_EQ(poly.polygon().area(), 40000);
+  EXPECT_TRUE(poly.contains({768 + 90, 1024}));
+  EXPECT_EQ(poly.findIntersection({768, 1024}, {968, 1024})->at, (Point{100, 0}));
+  EXPECT_FALSE(poly.findIntersection({768, 1024}, {778, 1024}));
+  EXPECT_EQ(poly.toTriangles(*run.stage, {.density = 3}).size(), 2u);
+  EXPECT_EQ(MeshUtility::createByPSD(square)->width(), 100);
+
+  const auto offsets = Poly::createOffset(written("offsets.txt", "0,0;10,0;10,10|20,0;30,0;30,10.5"), nullptr);
+  ASSERT_EQ(offsets.size(), 2u);
+  EXPECT_EQ(offsets[1].getBounds().yMax, 10.5);
+  EXPECT_EQ(MeshUtility::createMeshPolygons(offsets)->width(), 30);
+  EXPECT_THROW(Poly::createOffset(written("torn.txt", "0,0;10"), nullptr), engine::Error);
+  for (const char* name : {"square.txt", "offsets.txt", "torn.txt"})
+    run.files->remove(std::string("build/") + name, engine::Directory::resource);
+  EXPECT_FALSE(MeshUtility::create(lib::Polygon(std::vector<Point>{{0, 0}, {9, 9}, {9, 0}, {0, 9}})));
 }
 
 TEST_F(PaintingTest, DashesAreAsLongAsTheirGaps) {

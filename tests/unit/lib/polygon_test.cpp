@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/core/calls.hpp"
+#include "lib/math/bezier.hpp"
 #include "lib/math/geometry.hpp"
 
 using engine::Point;
@@ -55,6 +58,63 @@ TEST(PolygonTest, TrianglesCoverIt) {
   EXPECT_TRUE(pinched.triangulate().empty());
 }
 
+TEST(PolygonTest, MovesTurnsAndGrowsAboutItsCentre) {
+  Polygon box(std::vector<Point>{{0, 0}, {10, 0}, {10, 20}, {0, 20}});
+  EXPECT_NEAR(box.centroid().y, 10, 1e-9);
+  box.move(5, 0);
+  box.rotate(90);
+  EXPECT_NEAR(box.bbox().xMax, 20, 1e-9);
+  box.scale(2);
+  EXPECT_NEAR(box.bbox().yMin, 0, 1e-9);
+  EXPECT_NEAR(box.area(), 800, 1e-9);
+  box.scale(0.5, Point{0, 0});
+  EXPECT_NEAR(box.centroid().x, 5, 1e-9);
+}
+
+TEST(PolygonTest, SplitsIntoConvexPieces) {
+  const Polygon hook(std::vector<Point>{{0, 0}, {20, 0}, {20, 10}, {10, 10}, {10, 20}, {0, 20}});
+  EXPECT_FALSE(hook.isConvex());
+  const auto pieces = hook.splitConvex();
+  ASSERT_EQ(pieces.size(), 2u);
+  EXPECT_TRUE(pieces[0].isConvex() && pieces[1].isConvex());
+  EXPECT_EQ(pieces[0].area() + pieces[1].area(), 300);
+  EXPECT_EQ(pieces[0].mergedWith(pieces[1])->area(), 300);
+  EXPECT_FALSE(hook.mergedWith(Polygon(std::vector<Point>{{40, 0}, {50, 0}, {50, 10}})));
+}
+
+TEST(PolygonTest, TellsWhereALineMeetsItsEdges) {
+  const Polygon square(std::vector<Point>{{0, 0}, {10, 0}, {10, 10}, {0, 10}});
+  EXPECT_THAT(square.intersectionsWithRay({5, 5}, {1, 0}), testing::UnorderedElementsAre(-5, 5));
+  EXPECT_EQ(square.intersectsRay({5, 5}, {1, 0}), -5);
+  EXPECT_FALSE(square.intersectsRay({5, 15}, {1, 0}));
+  EXPECT_THAT(square.intersectionsWithRay({0, 0}, {2, 0}), testing::Contains(5));  // along an edge
+}
+
+TEST(BezierTest, KeepsItsFormThroughItsRefinements) {
+  using lib::Bezier;
+  Bezier bend({{0, 0}, {10, 0}, {10, 10}});
+  const Point middle{7.5, 2.5};
+  EXPECT_EQ(bend.eval(0.5), middle);
+  EXPECT_EQ(bend.derivation().eval(0), (Point{20, 0}));
+  bend.degreeUp();
+  EXPECT_LT(lib::distance(bend.eval(0.5), middle), 1e-9);
+  bend.subdivide();
+  EXPECT_EQ(bend.degree(), 7);
+  EXPECT_LT(lib::distance(bend.controlPoints[3], middle), 1e-9);
+  EXPECT_THROW((void)bend.eval(1.1), engine::Error);
+
+  Bezier line({{0, 0}, {3, 0}});
+  line.degreeUp();
+  EXPECT_THAT(line.controlPoints, ElementsAre(Point{0, 0}, Point{1.5, 0}, Point{3, 0}));
+
+  const Bezier arch({{0, 0}, {0, 100}, {100, 100}, {100, 0}});
+  const auto polygon = arch.polygon(), samples = lib::sampleCurve(arch.controlPoints, 1000);
+  EXPECT_EQ(polygon.size(), 32u);
+  for (const Point corner : polygon)
+    EXPECT_TRUE(std::ranges::any_of(samples, [&](Point p) { return lib::distance(p, corner) < 0.7; }));
+  EXPECT_EQ(samples.size(), 1000u);
+}
+
 TEST(GeometryTest, FindsWhereSegmentsMeet) {
   struct {
     Point a, b, c, d;
@@ -66,6 +126,8 @@ TEST(GeometryTest, FindsWhereSegmentsMeet) {
       {{0, 0}, {0, 10}, {0, 5}, {0, 20}, Point{0, 5}},
       {{0, 0}, {0, 10}, {0, 11}, {0, 20}, {}},
       {{0, 0}, {10, 0}, {11, -1}, {11, 1}, {}},
+      {{0, 0.1}, {0.1, 0.6}, {0.2, 1.1}, {0.3, 1.6}, {}},  // apart on one line, though rounding says that they cross
+      {{0, 0}, {8, 4}, {4, 2}, {12, 6}, Point{4, 2}},
   };
   for (const auto& [a, b, c, d, where] : cases) EXPECT_EQ(lib::findIntersection(a, b, c, d), where);
 }

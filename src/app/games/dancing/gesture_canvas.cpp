@@ -14,6 +14,8 @@ void GestureCanvas::drawMeshPoints(std::span<const engine::Point> points) {
   if (gesturePoints_.size() < enoughPoints) gesturePoints_.insert(gesturePoints_.end(), points.begin(), points.end());
 }
 
-void GestureCanvas::onDrawRelease() { dispatch(OnGesture{lib::checkGesture(std::exchange(gesturePoints_, {}))}); }
+void GestureCanvas::onDrawRelease(engine::Point) {
+  dispatch(OnGesture{lib::checkGesture(std::exchange(gesturePoints_, {}))});
+}
 
 }  // namespace app::dancing

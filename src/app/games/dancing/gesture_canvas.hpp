@@ -23,7 +23,7 @@ class GestureCanvas : public BaseCanvas {
  private:
   void drawMeshElement(engine::Point) override {}
   void drawMeshPoints(std::span<const engine::Point>) override;
-  void onDrawRelease() override;
+  void onDrawRelease(engine::Point) override;
 
   std::vector<engine::Point> gesturePoints_;  // smoothed, 20 units apart
 };
