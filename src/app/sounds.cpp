@@ -57,6 +57,11 @@ lib::SoundTable screenSounds() {
       {"game_hide_and_seek_open_curtain", {.file = "assets/audios/game/open_curtain.mp3"}},
       {"game_hide_and_seek_close_door", {.file = "assets/audios/game/close_door.mp3"}},
       {"game_hide_and_seek_open_door", {.file = "assets/audios/game/open_door.mp3"}},
+      {"car_bg", {.file = "assets/audios/car/bg.mp3", .volume = 0.7, .stream = true}},
+      {"car_light1", {.file = "assets/audios/car/light1.mp3", .volume = 0.12}},
+      {"car_light2", {.file = "assets/audios/car/light2.mp3", .volume = 0.12}},
+      {"car_speak", {.file = "assets/audios/car/speak.mp3"}},
+      {"car_pop", {.file = "assets/audios/car/pop.mp3"}},
   };
 }
 

@@ -54,6 +54,8 @@ class LevelCarGame {
   virtual void setCarControllable(bool) = 0;
   /// Ends the drive, as at the end of the road.
   virtual void finish() = 0;
+  /// Silences the sirens of the car's lights.
+  virtual void fadeOutAlarm() = 0;
 };
 
 }  // namespace levels

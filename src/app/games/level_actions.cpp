@@ -7,6 +7,7 @@ namespace app {
 levels::ActionManager levelActions() {
   levels::ActionManager actions;
   levels::addObjectActions(actions);
+  levels::addCarActions(actions);
   return actions;
 }
 

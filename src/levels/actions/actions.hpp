@@ -7,5 +7,6 @@
 namespace levels {
 
 void addObjectActions(ActionManager&);  // destroy
+void addCarActions(ActionManager&);     // speed, stop, car_..., game_end, camera...
 
 }  // namespace levels

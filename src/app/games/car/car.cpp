@@ -14,9 +14,12 @@ constexpr double finishSpeed = 500;
 
 }  // namespace car
 
-Car::Car(const CarSource& source, const CarOptions& options) : CarRig(source, options) { name = "car"; }
+Car::Car(lib::Context& ctx, const CarSource& source, const CarOptions& options) : CarRig(source, options), ctx_(ctx) {
+  name = "car";
+}
 
 void Car::start() {
+  equips_.emplace(ctx_, *this, *blocks_);
   CarRig::start();
   listen<engine::TouchEvent>([this](auto& event) { return touch(event); });
   const auto watch = [this](engine::DisplayObject& part) {

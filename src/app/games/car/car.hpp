@@ -1,13 +1,14 @@
 #pragma once
 // A car that a child drives: it goes by the torque on its wheels, hops when it is tapped, and runs to the finish.
 //
-//   auto car = grounds->add<Car>(CarSource{"assets/car/1/"}, CarOptions{.scale = 0.2});
+//   auto car = grounds->add<Car>(context, CarSource{"assets/car/1/"}, CarOptions{.scale = 0.2});
 //   car->start();
 //   car->setDriveDir(1);
 //   car->setPower(true);     // and in every frame: car->drive(delta)
 //
 // Its events are those of its body and its wheels: whoever listens to the car's `engine::Collision` gets them all.
 
+#include "app/games/car/car_equips.hpp"
 #include "app/games/car/car_rig.hpp"
 #include "engine/touch/touch.hpp"
 
@@ -15,9 +16,11 @@ namespace app {
 
 class Car : public CarRig {
  public:
-  Car(const CarSource&, const CarOptions&);
-  /// Builds the physics and begins to listen to touches and contacts.
+  /// The context must outlive the car's time on the screen.
+  Car(lib::Context&, const CarSource&, const CarOptions&);
+  /// Builds the physics, wakes the equipment and begins to listen to touches and contacts.
   void start();
+  CarEquipMgr& equips() { return equips_.value(); }
 
   /// Drives, rights or stops the car, as far as the time allows. Call it in every frame, with the ms since the last.
   void drive(double delta);
@@ -53,12 +56,12 @@ class Car : public CarRig {
   /// Ends whatever is going on, so that the car can be driven again.
   void resetStatus();
 
-  void gravityScaleReverse() { setGravityScale(-1); }
-  void gravityScaleRestore() { setGravityScale(1); }
-
   engine::Subscription addCollisionCallBack(std::function<void(engine::Collision&)> call) override {
     return listen<engine::Collision>(std::move(call));
   }
+
+ protected:
+  void onRemove() override { equips_.reset(); }
 
  private:
   bool touch(const engine::TouchEvent&);
@@ -66,6 +69,8 @@ class Car : public CarRig {
   void turnUpright();
   void runToGoal();
 
+  lib::Context& ctx_;
+  std::optional<CarEquipMgr> equips_;
   bool isPower_ = false, underControl_ = true;
   int driveDir_ = -1;
   double driveSpeed_ = 0, maxSpeed_ = 160, speedStep_ = 10, speedScale_ = 1;

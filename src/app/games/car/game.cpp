@@ -39,7 +39,7 @@ void CarGame::onCreate() {
 
 void CarGame::placeCar() {
   const levels::LoaderManager& manager = road_->manager();
-  car_ = manager.grounds->add<Car>(setup_.car, CarOptions{.scale = lib::app().config.game.carScale});
+  car_ = manager.grounds->add<Car>(context, setup_.car, CarOptions{.scale = lib::app().config.game.carScale});
   manager.grounds->name = "road";
   car_->toBack();
   car_->start();

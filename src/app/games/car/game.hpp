@@ -9,6 +9,7 @@
 
 #include "app/games/base_game.hpp"
 #include "app/games/car/car_camera.hpp"
+#include "app/games/car/car_sounds.hpp"
 #include "levels/level_scene.hpp"
 
 namespace app {
@@ -29,6 +30,7 @@ class CarGame : public BaseGame, public levels::LevelCarGame {
   void startTracking();
   void setCarControllable(bool controllable) override { car_->setControllable(controllable); }
   void finish() override;
+  void fadeOutAlarm() override { sounds_.fadeOutAlarm(); }
 
  private:
   void onCreate() override;
@@ -40,6 +42,7 @@ class CarGame : public BaseGame, public levels::LevelCarGame {
   bool touch(const engine::TouchEvent&);
 
   const CarGameSetup setup_;
+  CarSounds sounds_;
   const std::shared_ptr<engine::Group> bkgGroup_, playGroup_;
   std::optional<Background> background_;
   // The road goes first, because its triggers know the car and the camera.

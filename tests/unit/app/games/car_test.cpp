@@ -62,7 +62,8 @@ struct CarTest : AppFixture {
       car->drive(frameTime);
     }
   }
-  const std::shared_ptr<Car> car = run.stage->add<Car>(sampleCars().at(0), CarOptions{.scale = 0.2});
+  lib::Context context;
+  const std::shared_ptr<Car> car = run.stage->add<Car>(context, sampleCars().at(0), CarOptions{.scale = 0.2});
 };
 
 TEST_F(CarTest, ItHopsBackOntoItsWheels) {

@@ -1,0 +1,20 @@
+#pragma once
+// The sounds of a car.
+
+#include <functional>
+
+#include "app/games/car/car_equips.hpp"
+#include "lib/sound/sound_manager.hpp"
+
+namespace app {
+
+class CarSounds : public lib::SoundManager {
+ public:
+  /// Starts the sirens of these lights, or stops all sirens.
+  void light(const CarEquips& alarms, bool on);
+  /// Fades all sirens out.
+  void fadeOutAlarm();
+  void horn(std::function<void()> onComplete = {});
+};
+
+}  // namespace app
