@@ -6,7 +6,8 @@
 namespace bake {
 
 /// Writes a table for each sprite sheet: one {x, y, width, height} for each line
-/// "frame FILE X Y WIDTH HEIGHT", in their order.
+/// "frame FILE X Y WIDTH HEIGHT", in their order. Writes an animation of a sheet's frames for each line
+/// "sequence FILE SHEET TIME PASSES FRAME ...", with the time in ms.
 void writeSheets(const std::vector<Line>& lines, Assets& assets);
 
 }  // namespace bake

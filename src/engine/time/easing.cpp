@@ -11,6 +11,8 @@ double ease(Easing easing, double t) {
       return t;
     case Easing::outQuad:
       return 1 - (1 - t) * (1 - t);
+    case Easing::inOutQuad:
+      return t < 0.5 ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
     case Easing::outExpo:
       return 1 - std::exp2(-10 * t);
     case Easing::inExpo:

@@ -64,6 +64,7 @@ void Tween::write(DisplayObject& object, double share) {
     else
       static_cast<Shape&>(object).setEffectParameter(options_.effect[track.property - objectProperties].first, value);
   }
+  if (options_.onStep) options_.onStep(way);
 }
 
 Tweens::~Tweens() {
@@ -156,8 +157,10 @@ void Tweens::sweep() {
   // Destructors of the callbacks' captures may start and cancel tweens, so they must not run inside `erase_if`.
   for (size_t i = 0; i < tweens_.size(); ++i)
     if (tweens_[i]->over_) std::exchange(tweens_[i]->options_, {});
-  std::erase_if(tweens_,
-                [](auto& tween) { return tween->over_ && !tween->options_.onStart && !tween->options_.onComplete; });
+  std::erase_if(tweens_, [](auto& tween) {
+    const TweenOptions& options = tween->options_;
+    return tween->over_ && !options.onStart && !options.onStep && !options.onComplete;
+  });
 }
 
 }  // namespace engine

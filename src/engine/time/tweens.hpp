@@ -31,6 +31,8 @@ struct TweenOptions {
   bool delta = false;
   /// Called when the delay is over, just before the start values are read.
   std::function<void()> onStart = {};
+  /// Called in every frame with the fraction of the way that is done, for what is no property of the object.
+  std::function<void(double way)> onStep = {};
   /// Called when the end values are reached, but not if the tween is cancelled or its object is removed.
   std::function<void(DisplayObject&)> onComplete = {};
 };

@@ -1,6 +1,7 @@
 #include "lib/core/logger.hpp"
 
 #include <iostream>
+#include <nlohmann/json.hpp>
 
 namespace lib {
 
@@ -10,6 +11,10 @@ void Logger::error(std::string_view message, Place place) const { write("ERROR",
 
 void Logger::debug(std::string_view message, Place place) const {
   if (debugMode) write("DEBUG", message, place);
+}
+
+void Logger::dump(std::string_view prefix, const engine::Json& value, Place place) const {
+  if (debugMode) write("DUMP", std::string(prefix) + engine::printJson(value), place);
 }
 
 void Logger::write(std::string_view level, std::string_view message, const Place& place) const {

@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/json/json.hpp"
+
 namespace lib {
 
 class Logger {
@@ -18,6 +20,8 @@ class Logger {
   void error(std::string_view message, Place = Place::current()) const;
   /// Writes only in debug mode.
   void debug(std::string_view message, Place = Place::current()) const;
+  /// Prints any value that converts to JSON, after a prefix. Writes only in debug mode.
+  void dump(std::string_view prefix, const engine::Json& value, Place = Place::current()) const;
 
   bool debugMode;
   bool showPath = false;  // adds the name of the calling source file to each line

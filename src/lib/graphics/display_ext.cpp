@@ -70,6 +70,10 @@ double getWorldRotation(const engine::DisplayObject& object) {
   return object.rotation() + (object.parent() ? getWorldRotation(*object.parent()) : 0);
 }
 
+engine::Point getOffsetFromParent(const engine::DisplayObject& object) {
+  return object.position() + (object.parent() ? getOffsetFromParent(*object.parent()) : engine::Point{});
+}
+
 engine::Point getLocalScaleDelta(const engine::DisplayObject& from, const engine::DisplayObject& object) {
   const engine::Point own = object.parent() ? getWorldScale(*object.parent()) : engine::Point{1, 1};
   const engine::Point other = getWorldScale(from);

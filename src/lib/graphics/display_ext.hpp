@@ -35,6 +35,9 @@ inline engine::Point getWorldPos(const engine::DisplayObject& object) { return o
 /// These return the product of the scales, and the sum of the rotations, of the object and all its ancestors.
 engine::Point getWorldScale(const engine::DisplayObject&);
 double getWorldRotation(const engine::DisplayObject&);
+/// Returns the sum of the positions of the object and all its ancestors. That is its place on the screen only if no
+/// ancestor is scaled or turned.
+engine::Point getOffsetFromParent(const engine::DisplayObject&);
 /// These return the world scale and rotation of the object's parent, relative to those of `from`. They ignore
 /// mirroring; to move an object to another group, use `changeParent`.
 engine::Point getLocalScaleDelta(const engine::DisplayObject& from, const engine::DisplayObject&);

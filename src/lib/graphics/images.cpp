@@ -50,6 +50,30 @@ engine::SheetRef Images::getSheet(const std::string& path, const std::string& ta
   throw engine::Error("cannot load " + path);
 }
 
+Images::Animation Images::loadAnimation(const std::string& path) const {
+  const auto animation = Data::loadJson(path, Directory::resource);
+  const size_t folder = path.rfind("animations/");
+  if (!animation || folder == path.npos) throw engine::Error("cannot load the animation " + path);
+  const std::string sheets = path.substr(0, folder), name = animation->at("sheet");
+  const Json& sequence = animation->at("sequence");
+  return {getSheet(sheets + name + ".png", sheets + "sheet/" + name + ".json"),
+          {.name = sequence.at("name"),
+           .frames = sequence.at("frames"),
+           .time = sequence.at("time"),
+           .loopCount = sequence.at("loopCount")}};
+}
+
+Images::SheetInfo Images::getSheetInfo(const std::string& animationPath) const {
+  const Animation animation = loadAnimation(animationPath);
+  const int first = animation.sequence.frames.at(0);
+  return {animation.sheet, first, animation.sheet->frames.at(first - 1)};
+}
+
+std::shared_ptr<engine::Sprite> Images::newSprite(const std::string& animationPath) const {
+  const Animation animation = loadAnimation(animationPath);
+  return std::make_shared<engine::Sprite>(animation.sheet, std::vector{animation.sequence});
+}
+
 std::vector<std::string> Images::getImagesPathByPattern(const std::string& text) const {
   std::vector<std::string> paths;
   for (auto& [path, size] : list_)

@@ -29,10 +29,27 @@ class Images {
   /// Returns a listed picture as a sprite sheet. Its frames come from a JSON array of {x, y, width, height,
   /// spriteName}. Throws if either file cannot be loaded.
   engine::SheetRef getSheet(const std::string& path, const std::string& tablePath) const;
+  /// The first frame of an animation, for whoever needs its size or its outline.
+  struct SheetInfo {
+    engine::SheetRef sheet;
+    int frameIndex;  // from 1
+    engine::Sheet::Frame frame;
+  };
+  // An animation is a file such as "images/sprite/animations/smile.json". It names a sheet of the folder above, and the
+  // sequence of its frames. These two throw if a file is missing.
+  SheetInfo getSheetInfo(const std::string& animationPath) const;
+  /// Returns a sprite that is in no group yet and plays once it is told to.
+  std::shared_ptr<engine::Sprite> newSprite(const std::string& animationPath) const;
+
   /// Returns the listed paths that contain the text, sorted, and without those that contain "@".
   std::vector<std::string> getImagesPathByPattern(const std::string& text) const;
 
  private:
+  struct Animation {
+    engine::SheetRef sheet;
+    engine::Sprite::Sequence sequence;
+  };
+  Animation loadAnimation(const std::string& path) const;
   engine::Size listedSize(const std::string& path) const;
 
   std::map<std::string, engine::Size> list_;

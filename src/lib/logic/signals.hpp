@@ -34,8 +34,17 @@ class Signals {
       return false;
     });
   }
-  /// Adds a listener that is called for the next emit only.
+  /// These add a listener that is called for the next emit only.
   engine::Subscription listenOnce(const std::string& name, std::function<void()> listener);
+  template <class T, class F>
+  engine::Subscription listenOnce(const std::string& name, F listener) {
+    auto self = std::make_shared<engine::Subscription>();
+    *self = listen<T>(name, [self, listener = std::move(listener)](T& value) mutable {
+      self->cancel();
+      listener(value);
+    });
+    return *self;
+  }
 
   void emit(const std::string& name) { send(name, {}); }
   template <class T>

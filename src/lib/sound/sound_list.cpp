@@ -146,6 +146,13 @@ std::vector<SoundControllerRef> SoundList::live(const std::string& key) const {
   return found;
 }
 
+std::vector<SoundControllerRef> SoundList::findChannelHandle(int channel) const {
+  std::vector<SoundControllerRef> found;
+  std::ranges::copy_if(live_, std::back_inserter(found),
+                       [&](auto& c) { return c->isPlaying() && c->channel() == channel; });
+  return found;
+}
+
 bool SoundList::isPlaying(const std::string& key) const {
   return std::any_of(live_.begin(), live_.end(), [&](auto& c) { return c->id == key && c->isPlaying(); });
 }

@@ -106,6 +106,8 @@ class SoundList {
   engine::SoundRef findSound(const std::string& key) const;
   /// Returns the controllers of all playbacks of a key that have not ended.
   std::vector<SoundControllerRef> live(const std::string& key) const;
+  /// Returns the controllers of what plays on a channel: one or none.
+  std::vector<SoundControllerRef> findChannelHandle(int channel) const;
 
  private:
   void loadFile(const SoundEntry&);

@@ -24,13 +24,20 @@ bool Tap::touch(engine::TouchEvent& event) {
   std::erase_if(pressed, [](auto& tap) { return tap.expired() || tap.lock()->presses_.empty(); });
   pressed.push_back(std::static_pointer_cast<Tap>(shared_from_this()));
 
-  const engine::Point origin = target().toContent({});
-  const auto watch = [this, id = event.id, origin] {
-    if (!staysNear(origin) || !engine::run().touches->isDown(id)) decide(id, engine::TouchPhase::cancelled);
+  const auto watch = [this, id = event.id] {
+    const auto press = std::ranges::find(presses_, id, &Press::id);
+    if (!staysNear(*press) || !engine::run().touches->isDown(id)) decide(id, engine::TouchPhase::cancelled);
   };
-  presses_.push_back({event.id, origin, timers_.setInterval(10, watch)});
+  presses_.push_back({event.id, event.point() - target().toContent({}), event.point(), timers_.setInterval(10, watch)});
   options_.onTapBegan(*this);
   return false;
+}
+
+void Tap::touchMoved(engine::TouchId id, engine::Point finger) {
+  for (const auto& entry : app().shared<PressedTaps>())
+    if (const auto tap = entry.lock())
+      for (Press& press : tap->presses_)
+        if (press.id == id) press.finger = finger;
 }
 
 void Tap::decideAll(engine::TouchId id, engine::TouchPhase end) {
@@ -41,7 +48,7 @@ void Tap::decideAll(engine::TouchId id, engine::TouchPhase end) {
 void Tap::decide(engine::TouchId id, engine::TouchPhase end) {
   const auto press = std::ranges::find(presses_, id, &Press::id);
   if (press == presses_.end()) return;
-  const bool tapped = end == engine::TouchPhase::ended && staysNear(press->origin);
+  const bool tapped = end == engine::TouchPhase::ended && staysNear(*press);
   press->watching->cancel();
   presses_.erase(press);
   const auto self = shared_from_this();  // a callback may remove the component or its target
@@ -52,8 +59,8 @@ void Tap::decide(engine::TouchId id, engine::TouchPhase end) {
     options_.onTapCancelled(*this);
 }
 
-bool Tap::staysNear(engine::Point origin) const {
-  return engine::Bounds::around(origin, options_.region).contains(target().toContent({}));
+bool Tap::staysNear(const Press& press) const {
+  return engine::Bounds::around(target().toContent({}) + press.offset, options_.region).contains(press.finger);
 }
 
 }  // namespace lib

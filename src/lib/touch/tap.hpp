@@ -18,7 +18,8 @@ class Tap : public Component {
   struct Options {
     /// Each `onTapBegan` is followed by one of the other two, unless the target is removed.
     Callback<Tap&> onTapBegan = {}, onTapEnded = {}, onTapCancelled = {};
-    /// The target's origin must stay in a box of this size on the screen, centred where it was at the beginning.
+    /// The finger must stay in a box of this size on the screen. It is centred where the finger came down on the
+    /// target, and moves with the target.
     engine::Size region = {60, 60};
   };
   Tap(engine::DisplayObject& target, Options options) : Component(target), options_(std::move(options)) {}
@@ -26,7 +27,11 @@ class Tap : public Component {
   bool touch(engine::TouchEvent&) override;
 
   // The target gets no events of a touch that a view holds, so the view must report its end through one of these.
+  // Fingers are in content coordinates.
 
+  /// Reports where the finger is, so that a tap ends when it wanders off. A view that scrolls with the finger needs
+  /// this not.
+  static void touchMoved(engine::TouchId, engine::Point finger);
   /// Reports that the finger has lifted.
   static void touchEnded(engine::TouchId id) { decideAll(id, engine::TouchPhase::ended); }
   /// Reports that the touch was cancelled or has become something else, such as a drag.
@@ -35,13 +40,14 @@ class Tap : public Component {
  private:
   struct Press {
     engine::TouchId id;
-    engine::Point origin;       // the target's origin at the beginning, in content coordinates
+    engine::Point offset;       // where the finger came down, relative to the target's origin
+    engine::Point finger;       // its last known place
     engine::TimerRef watching;  // checks every frame whether the press can still become a tap
   };
   static void decideAll(engine::TouchId, engine::TouchPhase end);
   /// Ends the press of this finger, if there is one, and calls back. `end` is `ended` or `cancelled`.
   void decide(engine::TouchId, engine::TouchPhase end);
-  bool staysNear(engine::Point origin) const;
+  bool staysNear(const Press&) const;
 
   const Options options_;
   std::vector<Press> presses_;

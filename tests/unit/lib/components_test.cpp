@@ -6,6 +6,7 @@
 #include "lib/math/geometry.hpp"
 #include "lib/touch/draggable.hpp"
 #include "lib/touch/joystick.hpp"
+#include "lib/touch/mtouch_dragger.hpp"
 #include "lib/touch/pinch_zoom_rotate.hpp"
 #include "lib/touch/slider.hpp"
 #include "lib/touch/steer.hpp"
@@ -76,6 +77,24 @@ TEST_F(ComponentsTest, ADraggedObjectStaysUnderTheLatestFinger) {
   draggable.cancel();
   up(middle, 2);
   EXPECT_THAT(heard, ElementsAre("cancelled"));
+}
+
+TEST_F(ComponentsTest, EveryFingerOfADraggerMovesItsObjectByItsOwnWay) {
+  parent->setScale(-2, 2);
+  target->setPosition(-350, 500);
+  MDrag dragger;
+  dragger.addObject(*target);
+  dragger.addListener([this](TouchEvent& event) { heard.push_back(event.phase == TouchPhase::ended ? "end" : "-"); });
+  const MDragNotes& notes = target->data<MDragNotes>();
+  down(middle, 1);
+  down(middle, 2);
+  EXPECT_EQ(notes.mtouchTimers, 2);
+  move(middle + Point{100, 0}, 1);
+  move(middle + Point{100, 10}, 2);
+  EXPECT_EQ(target->toContent({}), (middle + Point{200, 10}));
+  run.suspend();
+  EXPECT_EQ(notes.mtouchTimers, 0);
+  EXPECT_THAT(heard, ElementsAre("-", "-", "-", "-", "end", "end"));
 }
 
 TEST_F(ComponentsTest, TwoFingersTurnAndScaleAndTheLastOneMoves) {

@@ -128,7 +128,9 @@ TEST_F(SignalsTest, OnceIsOnce) {
   });
   signals.listenOnce("a", note(2)).cancel();
   signals.emit("a");
-  EXPECT_THAT(calls, ElementsAre(1));
+  signals.listenOnce<int>("a", [&](int value) { note(value)(); });
+  signals.emit("a", 3);
+  EXPECT_THAT(calls, ElementsAre(1, 3));
   EXPECT_FALSE(signals.has("a"));
 }
 

@@ -36,6 +36,19 @@ TEST_F(PictureCache, ABorderLeavesThePictureAsItIsInTheMiddle) {
   EXPECT_TRUE(std::ranges::equal(seen, expected, [](int a, int b) { return std::abs(a - b) < 40; }));
 }
 
+TEST_F(PictureCache, AnAnimationNamesItsSheetAndItsFrames) {
+  const std::string smile = "assets/images/sprite/animations/smile.json";
+  const auto info = app.images->getSheetInfo(smile);
+  EXPECT_EQ(info.frameIndex, 2);
+  EXPECT_EQ(info.frame.width, 325);
+  const auto face = app.images->newSprite(smile);
+  run.stage->insert(face);
+  face->play();
+  wait(2100);
+  EXPECT_EQ(face->frame(), 5);
+  EXPECT_THROW(app.images->getSheetInfo("assets/images/sprite/animations/none.json"), engine::Error);
+}
+
 TEST_F(PictureCache, KeepsASheetApartFromTheTextures) {
   const auto smile = app.images->getSheet("assets/images/sprite/smile.png", "assets/images/sprite/sheet/smile.json");
   app.textures->addSheet("smile", {smile, {{"burst", 2}}});

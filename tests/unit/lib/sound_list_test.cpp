@@ -20,7 +20,9 @@ TEST_F(SoundListTest, EachPlayHasAChannelAndAController) {
   EXPECT_GT(first->channel(), 2);
   EXPECT_NE(first->channel(), second->channel());
   EXPECT_EQ(first->initVolume, 0.5);
+  EXPECT_THAT(sounds.findChannelHandle(second->channel()), ElementsAre(second));
   first->stop();
+  EXPECT_TRUE(sounds.findChannelHandle(first->channel()).empty());
   EXPECT_FALSE(first->isPlaying());
   EXPECT_TRUE(second->isPlaying());
   EXPECT_EQ(sounds.playIfNotPlaying("touch"), nullptr);
