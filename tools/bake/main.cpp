@@ -47,9 +47,10 @@ void writeImageInfo(bake::Assets& assets) {
   assets.write("image_info.json", text + "\n}\n");
 }
 
-/// Copies the font, which ships as its makers made it, and the credits.
+/// Copies what ships as it is: the font, the credits, and the settings of the sound library.
 void copyWorkOfOthers(bake::Assets& assets, const fs::path& art) {
   assets.write("fonts/app.ttf", bake::read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"));
+  assets.write("openal.conf", bake::read(art / "openal.conf"));
   assets.write("credits.txt", bake::read(art / "credits.txt"));
 }
 

@@ -64,8 +64,9 @@ Sound::~Sound() {
 
 /// The sound card, or a device whose samples are pulled at the pace of the frame clock.
 struct Audio::Output {
-  explicit Output(bool silent) {
+  Output(const Files& files, bool silent) {
     setenv("ALSOFT_LOGLEVEL", "0", 0);  // a missing sound card is not worth a message
+    setenv("ALSOFT_CONF", files.path("assets/openal.conf", Directory::resource).c_str(), 0);  // short buffers
     if (!silent) device = alcOpenDevice(nullptr);
     pulled = !device;
     const ALCint format[] = {
@@ -221,7 +222,7 @@ struct Audio::Channel {
   bool drained = false;   // everything has been decoded
 };
 
-Audio::Audio(const Files& files, bool silent) : files_(files), output_(std::make_unique<Output>(silent)) {
+Audio::Audio(const Files& files, bool silent) : files_(files), output_(std::make_unique<Output>(files, silent)) {
   for (int i = 0; i < channelCount; ++i) alGenSources(1, &channels_.emplace_back(std::make_unique<Channel>())->source);
 }
 

@@ -6,10 +6,9 @@
 namespace lib {
 
 namespace {
-constexpr int musicChannel = 1;
-
 SoundControllerRef playMusic(std::optional<double> volume = {}) {
-  return app().sounds->play("bg", {.volume = volume, .channel = musicChannel, .loops = -1, .fadein = 2000});
+  return app().sounds->play("bg",
+                            {.volume = volume, .channel = SoundManager::musicChannel, .loops = -1, .fadein = 2000});
 }
 }  // namespace
 

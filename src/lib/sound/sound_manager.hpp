@@ -8,6 +8,9 @@ namespace lib {
 
 class SoundManager {
  public:
+  /// The channel of the background music.
+  static constexpr int musicChannel = 1;
+
   virtual ~SoundManager() = default;
 
   /// Plays the sound of a pressed button.

@@ -98,6 +98,19 @@ TEST_F(HomeTest, AllDanceInStepForEver) {
   EXPECT_THAT(dances, testing::ElementsAre("home1", "home2"));
 }
 
+TEST_F(HomeTest, FromTheSecondDanceOnAllDanceOnTheBeat) {
+  pass(1300);
+  double before = 0;
+  for (int dances = 0; dances < 4;) {
+    run.frame();
+    const auto& step = *dancers().front()->spine().state.current(0);
+    if (step.trackTime < std::exchange(before, step.trackTime) && ++dances > 1) {
+      const double began = *run.audio->position(1) - 1000 * step.trackTime / step.timeScale;
+      EXPECT_LT(std::abs(std::remainder(began, 500)), 17) << "dance " << dances;
+    }
+  }
+}
+
 TEST_F(HomeTest, TheMoonGivesWayToAFingerAndThenBreathesOn) {
   const engine::DisplayObject& moon = *shown("moon");
   down(moon.toContent({}));

@@ -16,7 +16,7 @@ namespace sounds_test {
 
 /// A sound of assets/audios, decoded.
 struct Heard {
-  static constexpr int rate = 44100;
+  static constexpr int rate = 48000;
   std::vector<float> samples;  // left and right in turn
 
   explicit Heard(const std::string& name) {
@@ -68,6 +68,14 @@ struct Heard {
   }
 };
 
+/// Returns the level that a sound's source asks for, in dB.
+double levelOf(const std::string& name) {
+  std::ifstream source("sound/" + name + ".effect");
+  for (std::string line; std::getline(source, line);)
+    if (line.starts_with("level ")) return std::stod(line.substr(6));
+  return 0;
+}
+
 TEST(Sounds, HaveTheirLengthAndOneLoudnessAndDoNotClipOrClick) {
   struct Case {
     std::string name;
@@ -91,7 +99,7 @@ TEST(Sounds, HaveTheirLengthAndOneLoudnessAndDoNotClipOrClick) {
     const size_t end = heard.samples.size();
     EXPECT_GE(heard.seconds(), least);
     EXPECT_LE(heard.seconds(), most);
-    EXPECT_NEAR(heard.loudness(), heard.isMusic() ? -18 : -16, .5);
+    EXPECT_NEAR(heard.loudness(), heard.isMusic() ? -18 : -16 + levelOf(name), .5);
     EXPECT_LT(heard.peak(0, end), .89);  // -1 dB
     EXPECT_GT(heard.peak(0, 2 * Heard::rate / 50), .02) << "it answers a finger later than 20 ms";
     if (name == "bg" || name == "game/fight") continue;

@@ -202,13 +202,17 @@ Layer readLayer(const std::string& line) {
 }  // namespace
 
 Sound makeEffect(const std::string& recipe) {
+  Sound sound;
   std::vector<double> mono;
   eachLine(recipe, "line ", [&](const std::string& line, int lineNumber) {
+    if (line.starts_with("level ")) {
+      sound.level = number(line.substr(6));
+      return;
+    }
     Layer layer = readLayer(line);
     layer.seed = lineNumber * 7919;
     layer.addTo(mono);
   });
-  Sound sound;
   for (double x : mono) sound.samples.insert(sound.samples.end(), 2, float(x * 0.3));
   return sound;
 }

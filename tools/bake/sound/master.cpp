@@ -88,7 +88,7 @@ void master(Sound& sound, Use use) {
   for (int pass = 0; pass < 3; pass++) {  // limiting takes a little loudness away again
     const double loudness = music ? wholeLoudness(sound) : peakLoudness(sound);
     if (!std::isfinite(loudness)) throw std::runtime_error("it is silent");
-    const float gain = float(std::pow(10, ((music ? musicLoudness : effectLoudness) - loudness) / 20));
+    const float gain = float(std::pow(10, ((music ? musicLoudness : effectLoudness) + sound.level - loudness) / 20));
     for (float& x : sound.samples) x *= gain;
     limit(sound.samples);
   }

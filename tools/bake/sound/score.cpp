@@ -164,11 +164,17 @@ class Arranger {
     if (std::fabs(end - stepsInBar * double(section.bars.size())) > 1e-6)
       throw std::runtime_error(line.who + " plays " + std::to_string(end / stepsInBar) + " bars of " +
                                std::to_string(section.bars.size()));
+    // A voice rises with its tune, and ends a phrase softly.
+    double sum = 0;
+    for (const auto& tone : melody) sum += tone.keys.empty() ? 0 : tone.keys.front();
+    const double mean =
+        sum / std::max<double>(1, std::ranges::count_if(melody, [](auto& tone) { return !tone.keys.empty(); }));
     for (auto& tone : melody) {
       const double bar = tone.at / stepsInBar, beat = firstBar * tune_.beatsInBar + tone.at / tune_.steps;
       const double hold = score.band[who].hold * (tone.staccato ? 0.5 : 1);
       const double stress = bar == std::floor(bar) ? 7 : std::fmod(tone.at, tune_.steps) == 0 ? 2 : -3;
-      const double velocity = (line.velocity + stress + (tone.accent ? 14 : 0)) * loudness(section, bar);
+      const double breath = tone.keys.empty() ? 0 : (tone.keys.front() - mean) / 2 - (&tone == &melody.back() ? 6 : 0);
+      const double velocity = (line.velocity + stress + breath + (tone.accent ? 14 : 0)) * loudness(section, bar);
       for (int key : tone.keys) {
         key += section.shift;
         if (line.kind == Line::second) key = chordAt(section, bar).first.below(key);

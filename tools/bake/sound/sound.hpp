@@ -4,11 +4,12 @@
 
 namespace bake {
 
-constexpr int sampleRate = 44100;  // frames a second
+constexpr int sampleRate = 48000;  // frames a second, as most desktops play them
 
 /// Rendered sound, left and right interleaved.
 struct Sound {
   std::vector<float> samples;
+  double level = 0;  // dB against others of its kind
   long frames() const { return long(samples.size() / 2); }
 };
 

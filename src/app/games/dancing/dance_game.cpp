@@ -13,7 +13,7 @@ void DanceGame::onCreate() {
   bkgMgr_.emplace(*bkgGroup);
   const auto playGroup = mainGroup->add<engine::Group>();
   playGroup->name = "playGroup";
-  dancerMgr_.emplace(context, *playGroup, character, transition_);
+  dancerMgr_.emplace(context, *playGroup, character, transition_, cursor_.current().tempo);
   addPicker();
 }
 

@@ -10,6 +10,7 @@ namespace app::dancing {
 namespace {
 
 constexpr const char* idleStep = "default";
+constexpr double usualTempo = 120;  // beats a minute, for which dances are made
 
 bool isTurn(lib::Gesture gesture) { return gesture == lib::Gesture::CCW || gesture == lib::Gesture::CW; }
 
@@ -26,8 +27,11 @@ engine::skeleton::TrackEntry* currentStep(const SpineMonster& dancer) { return d
 }  // namespace
 
 DancerManager::DancerManager(lib::Context& ctx, engine::Group& parent, const CharacterSource& first,
-                             Transition transition)
-    : ctx_(ctx), layout_(LayoutLoader::createLayoutNode("game_monster_position")), transition_(transition) {
+                             Transition transition, double tempo)
+    : ctx_(ctx),
+      layout_(LayoutLoader::createLayoutNode("game_monster_position")),
+      transition_(transition),
+      idleSpeed_(tempo / usualTempo) {
   parent.insert(layout_);
   addDancer(first);
 }
@@ -68,11 +72,11 @@ void DancerManager::syncDancer() {
 
 void DancerManager::startNewcomers() {
   for (const auto& dancer : roles_)
-    if (!currentStep(*dancer)) dancer->playAnim(idleStep, {.loop = true});
+    if (!currentStep(*dancer)) dancer->playAnim(idleStep, {.loop = true, .timeScale = idleSpeed_});
 }
 
 void DancerManager::standBy() {
-  for (const auto& dancer : roles_) dancer->playAnim(idleStep, {.loop = true});
+  for (const auto& dancer : roles_) dancer->playAnim(idleStep, {.loop = true, .timeScale = idleSpeed_});
 }
 
 void DancerManager::dance(lib::Gesture gesture, std::optional<double> beatLength) {
@@ -83,7 +87,7 @@ void DancerManager::dance(lib::Gesture gesture, std::optional<double> beatLength
     timeScale = roles_.front()->spine().duration(move) / std::clamp(*beatLength, 500.0, 1500.0);
   for (const auto& dancer : roles_) {
     dancer->playAnim(move, {.timeScale = timeScale});
-    dancer->queueAnim(idleStep, {.loop = true});
+    dancer->queueAnim(idleStep, {.loop = true, .timeScale = idleSpeed_});
   }
 }
 

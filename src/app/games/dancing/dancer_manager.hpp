@@ -18,7 +18,8 @@ class DancerManager {
   static constexpr size_t maxDancers = 5;
 
   /// Builds the stage on top of `parent`, with the first dancer standing still on it. They pause with the context.
-  DancerManager(lib::Context&, engine::Group& parent, const CharacterSource& first, Transition);
+  /// The idle step keeps the tempo, in beats a minute.
+  DancerManager(lib::Context&, engine::Group& parent, const CharacterSource& first, Transition, double tempo);
   DancerManager(const DancerManager&) = delete;
 
   /// Rearranges the stage for one more, unless it is full. The newcomer joins in with the others' next step.
@@ -39,6 +40,7 @@ class DancerManager {
   lib::Context& ctx_;
   const std::shared_ptr<LayoutNode> layout_;
   const Transition transition_;
+  const double idleSpeed_;
   std::vector<std::shared_ptr<SpineMonster>> roles_;  // in the order in which they came
 };
 

@@ -10,6 +10,7 @@ namespace app::dancing {
 struct Song {
   std::string soundKey;
   std::string tempoFile;  // its path in the resource directory
+  double tempo;           // beats a minute
 };
 
 /// Goes round the songs, from a random one on. Each dance game keeps one as long as the app runs.

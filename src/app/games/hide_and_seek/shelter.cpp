@@ -27,13 +27,13 @@ void Shelter::admit(SpineMonster& role) {
 }
 
 void Shelter::open(lib::Callback<> onOpen) {
-  playSound(isDoor_ ? "open_door" : "open_curtain");
+  playTogether(isDoor_ ? "open_door" : "open_curtain");
   frame_.setFilled(true);
   slide(hidePos_, std::move(onOpen));
 }
 
 void Shelter::close(lib::Callback<> onClosed) {
-  playSound(isDoor_ ? "close_door" : "close_curtain");
+  playTogether(isDoor_ ? "close_door" : "close_curtain");
   slide(showPos_, [this, onClosed = std::move(onClosed)] {
     frame_.setFilled(false);
     onClosed();

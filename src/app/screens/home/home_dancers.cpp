@@ -6,6 +6,7 @@
 #include "app/works/course.hpp"
 #include "engine/run.hpp"
 #include "lib/core/random.hpp"
+#include "lib/sound/sound_manager.hpp"
 
 namespace app {
 namespace {
@@ -14,6 +15,15 @@ constexpr size_t mostDancingWorks = 3;
 /// The size is in content units. A larger dancer would hide its neighbours or the moon.
 constexpr engine::Size largestDancer{480, 760};
 constexpr std::array danceList{"home1", "home2"};
+
+/// Returns the speed, a little below or above 1, at which a dance of so many ms ends on a beat of the home music.
+double speedToBeat(double length) {
+  constexpr double beat = 500, mostChange = 0.03;  // the music has 120 beats a minute
+  const auto heard = engine::run().audio->position(lib::SoundManager::musicChannel);
+  if (!heard) return 1;
+  const double end = std::round((*heard + length) / beat) * beat;
+  return std::clamp(length / (end - *heard), 1 - mostChange, 1 + mostChange);
+}
 
 /// Puts a dancer into a place of the layout, with its feet on the lower edge.
 void stand(const std::shared_ptr<SpineMonster>& dancer, engine::Group& place) {
@@ -56,10 +66,12 @@ void HomeDancers::invite(const CharacterSource& source) {
 }
 
 void HomeDancers::randomPlay() {
+  if (monsters_.empty()) return;
   const char* dance = danceList[lib::randomInt(0, danceList.size() - 1)];
+  const double speed = speedToBeat(monsters_.back()->spine().duration(dance));
   for (const auto& monster : monsters_) {
     // The one that moves last in a frame leads, so that nobody is a frame ahead in the next dance.
-    AnimationOptions options;
+    AnimationOptions options{.timeScale = speed};
     if (monster == monsters_.back()) options.onComplete = [this] { randomPlay(); };
     monster->playAnim(dance, std::move(options));
   }

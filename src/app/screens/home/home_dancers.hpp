@@ -13,7 +13,7 @@ class HomeDancers {
   HomeDancers(const HomeDancers&) = delete;
   ~HomeDancers();
 
-  /// Lets them dance one random dance after another, all in step.
+  /// Lets them dance one random dance after another, all in step. From the second one on they dance on the beat.
   void randomPlay();
 
  private:

@@ -42,10 +42,11 @@ void GameEntryCard::dropStar(int number) {
   constexpr double time = 300;
   DisplayObject& full = *layout_->getChild(result_card::star(number) + "/full");
   const double size = full.xScale();
-  const auto appear = [&full, size] {
+  const auto appear = [&full, size, number] {
     full.setScale(2 * size);
     full.setVisible(true);
-    lib::app().sounds->play("play_star");
+    constexpr double climb[] = {1, 9. / 8, 5. / 4, 3. / 2, 2};  // do re mi so do
+    if (const auto ring = lib::app().sounds->play("play_star")) ring->setSpeed(climb[number - 1]);
   };
   const auto land = [this, number](auto&) {
     layout_->getChild(result_card::star(number) + "/empty")->setVisible(false);
