@@ -34,21 +34,23 @@ std::optional<CharacterDocument> readDocument(const std::string& text, const Cha
   return json ? CharacterDocument::read(*json, source) : std::nullopt;
 }
 
-/// Packs the paintings into "custom.zip", and that with thumbnail and document into the temporary directory.
+/// Packs the paintings into "custom.zip", and that with thumbnail and document into another archive. All of it happens
+/// in the temporary directory, where nothing is left for good when the app is killed.
 engine::Result pack(const Work& work) {
-  const std::string folder = work.source().folder, inner = folder + "custom.zip";
-  auto paintings = work.paintFiles();
-  engine::Result result;
-  if (paintings.empty()) {  // an archive can't be empty
-    paintings.push_back(folder + "There_is_no_custom_draw.txt");
-    result = files().write(paintings.front(), "");
-  }
+  const std::string staging = "upload-" + work.name + "/", inner = staging + "custom.zip";
+  const std::string thumbnail = staging + "thumb.png", document = staging + "data.json";
+  const std::string noPaintings = staging + "There_is_no_custom_draw.txt";  // an archive can't be empty
+  const auto paintings = work.paintFiles();
   files().removeDirRecursive(archiveName(work), temporary);
-  if (result) result = engine::compress(files(), paintings, documents, inner, documents);
+  engine::Result result = files().makeDirP(staging, temporary);
+  if (result) result = files().copy(work.thumbnail(), documents, thumbnail, temporary);
+  if (result) result = files().copy(work.source().folder + "data.json", documents, document, temporary);
+  if (result && paintings.empty()) result = files().write(noPaintings, "", temporary);
   if (result)
-    result = engine::compress(files(), {work.thumbnail(), folder + "data.json", inner}, documents, archiveName(work),
-                              temporary);
-  files().remove(inner);
+    result = paintings.empty() ? engine::compress(files(), {noPaintings}, temporary, inner, temporary)
+                               : engine::compress(files(), paintings, documents, inner, temporary);
+  if (result) result = engine::compress(files(), {thumbnail, document, inner}, temporary, archiveName(work), temporary);
+  files().removeDirRecursive(staging, temporary);
   return result;
 }
 
@@ -87,7 +89,9 @@ struct WorkExchange::Download {
   Outcome unpack() const {
     using namespace work_exchange;
     if (!files().makeDirP(staging.folder, temporary)) return Outcome::noStorage;
-    if (!engine::uncompress(files(), item.archivePath(), temporary, temporary, staging.folder)) return Outcome::damaged;
+    const auto unpacked = engine::uncompress(files(), item.archivePath(), temporary, temporary, staging.folder);
+    if (!unpacked)
+      return unpacked.failure == engine::Unpacked::Failure::damaged ? Outcome::damaged : Outcome::noStorage;
     const bool copied = files().write(staging.folder + "data.json", document, temporary) &&
                         files().copy(item.tb, temporary, staging.folder + "thumb.png", temporary) &&
                         Works::copyIn(*unlisted, staging);
@@ -197,7 +201,10 @@ void WorkExchange::upload(const Work& work, lib::Callback<> onComplete, lib::Cal
     onComplete();
   };
   const auto post = [=, this, whilePacking = network_.networkLoading()](std::optional<engine::HttpRequest>& request) {
-    if (!request) return onBlock();
+    if (!request) {
+      lib::Data::alertNoStorage();
+      return onBlock();
+    }
     network_.send(std::move(*request), onAccepted, onBlock);
   };
   jobs_.add([url = config_.upload(), work] { return work_exchange::uploadRequest(url, work); }, post);

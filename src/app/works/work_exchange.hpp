@@ -34,7 +34,7 @@ class WorkExchange {
   /// the documents. A damaged archive is a failure without a tip.
   void requestJson(const std::string& baseURL, const server::ListItem&, lib::Callback<const Work&> onComplete,
                    lib::Callback<> onBlock = {});
-  /// Sends a work's thumbnail, document and paintings, and marks it as uploaded. A failure to pack them shows no tip.
+  /// Sends a work's thumbnail, document and paintings, and marks it as uploaded.
   void upload(const Work&, lib::Callback<> onComplete, lib::Callback<> onBlock = {});
 
   /// Asks whether a file is there, without fetching it.

@@ -25,7 +25,11 @@ constexpr double tallestThumbnail = 1024;  // pixels
 
 engine::Files& files() { return *engine::run().files; }
 
-Result write(const std::string& record, const Json& value) { return files().write(record, engine::printJson(value)); }
+Result write(const std::string& record, const Json& value) {
+  const Result written = files().write(record, engine::printJson(value));
+  if (written) files().syncFolder("");
+  return written;
+}
 
 /// Tells the child of a failure. Returns whether all went well.
 bool report(const Result& result) {
@@ -99,14 +103,17 @@ std::string nameOf(const Json& entry) {
   return name->get<std::string>();
 }
 
-Json entriesFromFolders() {
+/// Returns entries for the whole works in "data" that neither the given list nor the deletion list names, the oldest
+/// first.
+Json entriesFromFolders(const Json& listed = Json::array()) {
   const Json deleted = deletionList();
   std::multimap<std::filesystem::file_time_type, Work> found;
   for (const std::string& name : files().list("data")) {
     const Work work{name};
     const auto namesIt = [&](const Json& path) { return path == "data/" + name || path == work.source().folder; };
-    const bool isDeleted = std::any_of(deleted.begin(), deleted.end(), namesIt);
-    if (!isPlainName(name) || isDeleted || !CharacterDocument::load(work.source())) continue;
+    const bool isKnown = std::any_of(deleted.begin(), deleted.end(), namesIt) ||
+                         std::any_of(listed.begin(), listed.end(), [&](auto& entry) { return nameOf(entry) == name; });
+    if (isKnown || !isPlainName(name) || !CharacterDocument::load(work.source())) continue;
     std::error_code ignored;
     found.emplace(std::filesystem::last_write_time(files().path(work.source().folder + "data.json"), ignored), work);
   }
@@ -182,9 +189,11 @@ Result replaceWork(const Work& work, const Json& document, const std::vector<eng
   if (result) result = settle(folder);
   if (result && files().exists(folder.document) && !CharacterDocument::load(work.source()))
     result = setAside(folder.document);
-  if (result) result = write(folder.nextDocument, document);
+  if (result) result = files().write(folder.nextDocument, engine::printJson(document));
   if (result) result = engine::savePictures(pictures);
   if (result) result = files().rename(folder.nextDocument, folder.document);
+  files().syncFolder(folder.path);
+  files().syncFolder("data");
   return result;
 }
 
@@ -201,7 +210,13 @@ void undoSave(const Work& work, const std::vector<engine::PictureFile>& pictures
 /// Gives back the room of a save or a download that was killed while its document still waited.
 void undoKilledSave(const Work& work, const std::vector<Work>& listed) {
   const Folder folder(work);
-  if (!files().exists(folder.nextDocument) || leadsThroughLink(folder.path)) return;
+  bool hasRemains = false;
+  for (const std::string& file : files().list(folder.path))
+    if (file.ends_with("@tmp")) hasRemains |= bool(files().remove(folder.path + file));
+  if (!files().exists(folder.nextDocument)) {
+    if (hasRemains) files().remove(folder.path);  // only when it is empty now
+    return;
+  }
   if (!files().exists(folder.document) && mayDelete("data/" + work.name, listed)) {  // it never was a work
     files().removeDirRecursive(folder.path);
     return;
@@ -211,7 +226,7 @@ void undoKilledSave(const Work& work, const std::vector<Work>& listed) {
   auto inUse = work.paintFiles();
   inUse.push_back(folder.thumbnail);
   for (const std::string& file : files().list(folder.path))
-    if ((file.ends_with(".png") || file.ends_with("@tmp")) && std::ranges::count(inUse, folder.path + file) == 0)
+    if (file.ends_with(".png") && std::ranges::count(inUse, folder.path + file) == 0)
       files().remove(folder.path + file);
   settle(folder);
   files().remove(folder.path);  // only when it is empty
@@ -248,6 +263,22 @@ Result copyInto(const Work& work, const CharacterSource& from) {
     if (file != "thumb.png" && file != "data.json" && !file.ends_with("@next")) copy(file, folder.path + file);
   if (result) result = files().rename(folder.nextDocument, folder.document);
   return result;
+}
+
+/// Lists the works that the list does not know: it may be damaged or lost, or the app was killed before it could list a
+/// new one. Entries whose folder is gone leave the list.
+void healList() {
+  Json all = entries();
+  const size_t before = all.size();
+  std::erase_if(all.get_ref<Json::array_t&>(), [](const Json& entry) {
+    const std::string name = nameOf(entry);
+    return !name.empty() && !files().exists("data/" + name);
+  });
+  const Json found = entriesFromFolders(all);
+  if (all.size() == before && found.empty()) return;
+  for (const Json& entry : found) all.push_back(entry);
+  if (const auto written = write(listRecord, all); !written)
+    lib::app().log.error("Cannot mend the list of works: " + written.error);
 }
 
 }  // namespace works
@@ -351,12 +382,15 @@ void Works::countBuild() {
 void Works::tidyUp() {
   using namespace works;
   const auto listed = list();
-  for (const std::string& name : files().list("data"))
-    if (isPlainName(name)) undoKilledSave({name}, listed);
-  for (const Work& work : listed) settle(Folder(work));
+  for (const std::string& name : files().list("data")) {
+    if (!isPlainName(name) || leadsThroughLink("data/" + name + "/")) continue;
+    undoKilledSave({name}, listed);
+    settle(Folder({name}));
+  }
   const Json paths = deletionList();
   for (const Json& path : paths)
     if (path.is_string() && mayDelete(path, listed)) files().removeDirRecursive(path);
+  healList();
   if (!paths.empty()) write(deleteRecord, Json::array());  // if it fails, the next start finds nothing more to delete
 }
 

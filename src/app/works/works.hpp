@@ -79,7 +79,7 @@ struct Works {
   static void countBuild();
 
   /// For the app's start: deletes what waits for it. A save that was cut short is finished if its document is in place,
-  /// and undone if not. So is the copy of a download.
+  /// and undone if not. So is the copy of a download. Then it lists every whole work that the list has lost.
   static void tidyUp();
 };
 

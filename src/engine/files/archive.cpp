@@ -104,17 +104,16 @@ Result compress(Files& files, const std::vector<std::string>& sources, Directory
   return files.write(name, packed, to);
 }
 
-std::optional<std::vector<std::string>> uncompress(Files& files, const std::string& name, Directory from, Directory to,
-                                                   const std::string& folder) {
+Unpacked uncompress(Files& files, const std::string& name, Directory from, Directory to, const std::string& folder) {
   const auto entries = archive::readEntries(files.path(name, from));
-  if (!entries) return {};
-  std::vector<std::string> unpacked;
+  if (!entries) return {Unpacked::Failure::damaged};
+  Unpacked unpacked;
   for (const archive::Entry& entry : *entries) {
     if (!files.write(folder + entry.name, entry.data, to)) {
-      for (auto& written : unpacked) files.remove(folder + written, to);
-      return {};
+      for (auto& written : unpacked.names) files.remove(folder + written, to);
+      return {Unpacked::Failure::noStorage};
     }
-    unpacked.push_back(entry.name);
+    unpacked.names.push_back(entry.name);
   }
   return unpacked;
 }

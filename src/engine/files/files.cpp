@@ -51,6 +51,8 @@ Files::Files(const std::string& documents) {
   bases_[static_cast<int>(Directory::documents)] = base;
   bases_[static_cast<int>(Directory::temporary)] = base / ".temporary";
   bases_[static_cast<int>(Directory::caches)] = base / ".caches";
+  // A child's works and photos are nobody else's business. A folder that somebody has chosen keeps its rights.
+  if (fs::create_directories(base, ignored) || documents.empty()) fs::permissions(base, fs::perms::owner_all, ignored);
   removeDirRecursive("", Directory::temporary, true);
   for (auto directory : {Directory::documents, Directory::temporary, Directory::caches})
     fs::create_directories(path("", directory), ignored);
@@ -130,6 +132,13 @@ Result Files::move(const std::string& from, Directory source, const std::string&
 
 Result Files::rename(const std::string& from, const std::string& to, Directory directory) {
   return files::resultOf(std::rename(path(from, directory).c_str(), path(to, directory).c_str()) == 0);
+}
+
+void Files::syncFolder(const std::string& name) const {
+  const int folder = ::open(path(name).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder < 0) return;
+  ::fsync(folder);
+  ::close(folder);
 }
 
 Result Files::remove(const std::string& name, Directory directory) {

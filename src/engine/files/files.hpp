@@ -45,6 +45,9 @@ class Files {
   [[nodiscard]] Result move(const std::string& from, Directory, const std::string& to, Directory);
   /// Renames a file or a folder. An existing file of the new name is replaced atomically.
   [[nodiscard]] Result rename(const std::string& from, const std::string& to, Directory = Directory::documents);
+  /// Waits until the names of a documents folder are on the disk: what was written or renamed there before then
+  /// survives a power cut.
+  void syncFolder(const std::string& name) const;
   /// Removes a file or an empty folder.
   Result remove(const std::string& name, Directory = Directory::documents);
 

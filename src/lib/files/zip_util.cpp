@@ -21,8 +21,8 @@ void ZipUtility::uncompress(Unpacking job, Callback<const Paths&> onComplete, Ca
   const auto unpack = [job = std::move(job), &files = *engine::run().files] {
     return engine::uncompress(files, job.zipFile, job.zipBaseDir, job.dstBaseDir);
   };
-  jobs_.add(unpack, [=](const std::optional<Paths>& unpacked) {
-    if (unpacked) return onComplete(*unpacked);
+  jobs_.add(unpack, [=](const engine::Unpacked& unpacked) {
+    if (unpacked) return onComplete(unpacked.names);
     app().log.error("Unzip error");
     onBlock();
   });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <numeric>
 
 #include "engine/graphics/outline.hpp"
@@ -120,17 +121,30 @@ std::vector<std::uint32_t> Polygon::triangulate() const {
   for (size_t i = 0, count = ring.size(); i < count; ++i)
     if (turn(ring[(i + count - 1) % count], ring[i], ring[(i + 1) % count]) < 0) reflex.push_back(ring[i]);
 
+  // The corner that keeps each one from being cut off: itself, or one that lies in its triangle. This stays true until
+  // the blocking corner or a neighbour is gone, so most corners are looked at only once more.
+  constexpr auto nobody = std::numeric_limits<std::uint32_t>::max();
+  std::vector<std::uint32_t> blocker(ring.size(), nobody);
+  std::vector<bool> isCut(ring.size());
+  const auto findBlocker = [&](std::uint32_t p, std::uint32_t q, std::uint32_t r) {
+    if (turn(p, q, r) < 0) return q;
+    const auto found = std::ranges::find_if(reflex, [&](std::uint32_t i) {
+      return i != p && i != q && i != r && turn(p, q, i) >= 0 && turn(q, r, i) >= 0 && turn(r, p, i) >= 0;
+    });
+    return found == reflex.end() ? nobody : *found;
+  };
+
   size_t next = 0, skipped = 0;
   while (ring.size() > 2) {
     const size_t count = ring.size();
     const std::uint32_t p = ring[(next + count - 1) % count], q = ring[next % count], r = ring[(next + 1) % count];
-    const auto inEar = [&](std::uint32_t i) {
-      return i != p && i != q && i != r && turn(p, q, i) >= 0 && turn(q, r, i) >= 0 && turn(r, p, i) >= 0;
-    };
-    if (turn(p, q, r) >= 0 && std::ranges::none_of(reflex, inEar)) {
+    if (blocker[q] == nobody || isCut[blocker[q]]) blocker[q] = findBlocker(p, q, r);
+    if (blocker[q] == nobody) {
       triangles.insert(triangles.end(), {p, q, r});
       ring.erase(ring.begin() + next % count);
       std::erase(reflex, q);
+      isCut[q] = true;
+      blocker[p] = blocker[r] = nobody;
       next %= count;
       skipped = 0;
     } else {

@@ -21,8 +21,8 @@ TEST_F(ArchiveTest, PacksUnderBareNamesAndUnpacks) {
               files.write("data/x/empty.txt", ""));
   ASSERT_TRUE(compress(files, {"data/x/b.png", "data/x/a.json", "data/x/empty.txt"}, Directory::documents, "x.zip",
                        Directory::temporary));
-  EXPECT_THAT(uncompress(files, "x.zip", Directory::temporary, Directory::caches),
-              Optional(ElementsAre("b.png", "a.json", "empty.txt")));
+  EXPECT_THAT(uncompress(files, "x.zip", Directory::temporary, Directory::caches).names,
+              ElementsAre("b.png", "a.json", "empty.txt"));
   EXPECT_THAT(files.read("b.png", Directory::caches), Optional(picture));
   EXPECT_THAT(files.read("empty.txt", Directory::caches), Optional(std::string()));
   EXPECT_FALSE(compress(files, {"data/x/missing"}, Directory::documents, "y.zip", Directory::temporary));
@@ -36,7 +36,9 @@ TEST_F(ArchiveTest, RefusesAnArchiveWithAnythingButBareNames) {
     zip_t* bad = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     for (const char* entry : {"good", name}) zip_file_add(bad, entry, zip_source_buffer(bad, "1", 1, 0), 0);
     ASSERT_EQ(zip_close(bad), 0);
-    EXPECT_EQ(uncompress(files, "bad.zip", Directory::temporary, Directory::caches), std::nullopt) << name;
+    EXPECT_EQ(uncompress(files, "bad.zip", Directory::temporary, Directory::caches).failure,
+              engine::Unpacked::Failure::damaged)
+        << name;
     EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
   }
 }
@@ -47,7 +49,8 @@ TEST_F(ArchiveTest, RefusesANameThatComesTwice) {
   std::string bytes = *files.read("x.zip");
   for (size_t at; (at = bytes.find("other")) != bytes.npos;) bytes.replace(at, 5, "first");
   ASSERT_TRUE(files.write("x.zip", bytes));
-  EXPECT_EQ(uncompress(files, "x.zip", Directory::documents, Directory::caches), std::nullopt);
+  EXPECT_EQ(uncompress(files, "x.zip", Directory::documents, Directory::caches).failure,
+            engine::Unpacked::Failure::damaged);
   EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
 }
 
@@ -55,7 +58,8 @@ TEST_F(ArchiveTest, RefusesMoreThanAWorkCanHold) {
   const std::string zeros(33 << 20, '\0');
   ASSERT_TRUE(files.write("a", zeros, Directory::temporary) && files.write("b", zeros, Directory::temporary));
   ASSERT_TRUE(compress(files, {"a", "b"}, Directory::temporary, "x.zip", Directory::temporary));
-  EXPECT_EQ(uncompress(files, "x.zip", Directory::temporary, Directory::caches), std::nullopt);
+  EXPECT_EQ(uncompress(files, "x.zip", Directory::temporary, Directory::caches).failure,
+            engine::Unpacked::Failure::damaged);
   EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
 }
 
@@ -67,9 +71,11 @@ TEST_F(ArchiveTest, KeepsNothingOfADamagedArchive) {
   ASSERT_NE(inB, bytes.npos);
   bytes[inB] = 'x';
   ASSERT_TRUE(files.write("x.zip", bytes));
-  EXPECT_EQ(uncompress(files, "x.zip", Directory::documents, Directory::caches), std::nullopt);
+  EXPECT_EQ(uncompress(files, "x.zip", Directory::documents, Directory::caches).failure,
+            engine::Unpacked::Failure::damaged);
   EXPECT_THAT(files.list("", Directory::caches), IsEmpty());
-  EXPECT_EQ(uncompress(files, "none.zip", Directory::documents, Directory::caches), std::nullopt);
+  EXPECT_EQ(uncompress(files, "none.zip", Directory::documents, Directory::caches).failure,
+            engine::Unpacked::Failure::damaged);
 }
 
 TEST(Digest, IsMd5) {

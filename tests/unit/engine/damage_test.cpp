@@ -116,7 +116,7 @@ TEST_F(DamageTest, Archives) {
   ASSERT_TRUE(run.files->write("a.json", std::string(3000, '7')) && run.files->write("b.png", "stored"));
   ASSERT_TRUE(compress(*run.files, {"a.json", "b.png"}, Directory::documents, "work.zip", Directory::documents));
   tryDamaged({*run.files->read("work.zip")}, [&](const std::string& bytes) {
-    return uncompress(*run.files, asFile(bytes), Directory::caches, Directory::temporary).has_value();
+    return uncompress(*run.files, asFile(bytes), Directory::caches, Directory::temporary).names.size() > 0;
   });
   EXPECT_EQ(run.files->list(""), (std::vector<std::string>{"a.json", "b.png", "work.zip"}));
 }

@@ -212,6 +212,27 @@ TEST_F(WorksTest, DamagedRecordsAreSetAsideAndTheListIsMadeAgain) {
   EXPECT_EQ(Works::buildCount(), 2);
 }
 
+TEST_F(WorksTest, TheStartFindsEveryWorkThatTheListHasLost) {
+  for (const char* name : {"first", "second", "deleted"}) ASSERT_TRUE(Works::save({name}, *simple()));
+  ASSERT_TRUE(Works::remove({"deleted"}));
+  const std::string whole = *run.files->read("saved.data");
+  std::string flipped = whole;
+  flipped[flipped.find("first")] ^= 1;
+  const std::string cases[] = {"", flipped, "[]", R"([{"name": "second", "uploaded": true, "id": 7}])"};
+  for (const std::string& list : cases) {
+    SCOPED_TRACE(list);
+    list.empty() ? run.files->remove("saved.data") : run.files->write("saved.data", list);
+    Works::tidyUp();
+    EXPECT_THAT(names(), testing::UnorderedElementsAre("first", "second"));
+  }
+  EXPECT_TRUE(Works::list()[0].uploaded);
+
+  write("data/new/data.json@next@tmp", "{");
+  write("data/first/data.json@next@tmp", "{");
+  Works::tidyUp();
+  EXPECT_FALSE(run.files->exists("data/new") || run.files->exists("data/first/data.json@next@tmp"));
+}
+
 TEST_F(WorksTest, NoRecordMakesTheStartDeleteAListedWorkOrFollowALink) {
   ASSERT_TRUE(Works::save({"kept"}, *simple()));
   write("elsewhere/photo.png", "precious");

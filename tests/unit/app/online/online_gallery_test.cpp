@@ -96,7 +96,7 @@ TEST_F(OnlineGalleryTest, AnUploadIsMarkedAndOfferedNoMore) {
   EXPECT_TRUE(received[0].ext1 == "isFreeMode" && received[1].ext1.empty());
   EXPECT_THAT(GalleryServer::unzip(received[1].paintings),
               ElementsAre(testing::Pair("There_is_no_custom_draw.txt", "")));
-  EXPECT_THAT(run.files->list("data/older"), ElementsAre("There_is_no_custom_draw.txt", "data.json", "thumb.png"));
+  EXPECT_THAT(run.files->list("data/older"), ElementsAre("data.json", "thumb.png"));
   EXPECT_TRUE(cachesAreEmpty());
   enter();
   press("upload");
