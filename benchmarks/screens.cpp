@@ -70,11 +70,11 @@ struct ScreensBench {
 /// picture. It is that of the worst screen.
 FIGURE(screen_fill_ratio, "times") {
   ScreensBench screens;
-  const std::string work = app::Works::list().front().source().folder;
+  const app::CharacterSource work = app::Works::list().front().source();
   std::vector<double> ratios;
   for (const SceneInfo& scene :
        {SceneInfo::home(), SceneInfo::gallery(), SceneInfo::game({}, work, "game1"), SceneInfo::game({}, work, "game2"),
-        SceneInfo::game({}, work, "game3"), SceneInfo::draw({}, app::SceneData::reedit({work}))}) {
+        SceneInfo::game({}, work, "game3"), SceneInfo::draw({}, app::SceneData::reedit(work))}) {
     screens.open(scene);
     ratios.push_back(screens.fillRatio());
   }

@@ -47,11 +47,7 @@ App::~App() {
   // The scenes and display objects go first, because they may use the app while they are removed.
   engine::run().scenes->end();
   engine::run().stage->clear();
-  // The shared values go in the reverse order of their creation. Each leaves the list before its destructor runs.
-  while (!shared_.empty()) {
-    const auto last = std::move(shared_.back().second);
-    shared_.pop_back();
-  }
+  shared_.clear();
   theApp = nullptr;
 }
 

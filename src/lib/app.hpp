@@ -6,11 +6,9 @@
 //   box->setPosition(screen.cx, screen.b - 100);
 
 #include <memory>
-#include <typeindex>
-#include <utility>
-#include <vector>
 
 #include "engine/core/geometry.hpp"
+#include "engine/core/typed_data.hpp"
 #include "lib/config.hpp"
 #include "lib/core/logger.hpp"
 
@@ -44,18 +42,14 @@ struct App {
   std::unique_ptr<SoundList> sounds;
 
   /// Returns the app's one instance of T, default-constructing it at first use. A module keeps lasting state here in
-  /// place of a global, such as a cache or the curtain.
-  template <class T>
+  /// place of a global, such as a cache or the curtain. T is a struct that only this module uses.
+  template <engine::OwnType T>
   T& shared() {
-    for (auto& [type, value] : shared_)
-      if (type == typeid(T)) return *static_cast<T*>(value.get());
-    auto value = std::make_shared<T>();
-    shared_.emplace_back(typeid(T), value);
-    return *value;
+    return shared_.get<T>();
   }
 
  private:
-  std::vector<std::pair<std::type_index, std::shared_ptr<void>>> shared_;
+  engine::TypedData shared_;
 };
 
 /// Returns the app that exists now. Throws if there is none.

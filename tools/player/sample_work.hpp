@@ -10,21 +10,20 @@
 
 namespace player {
 
-/// Copies the sample of a course to "data/sample<key>/" among the documents and returns that path. The gallery does not
+/// Copies the sample of a course to "data/sample<key>/" among the documents and returns that work. The gallery does not
 /// list it. Throws when there is no such course.
-inline std::string sampleWork(const std::string& courseKey) {
+inline app::CharacterSource sampleWork(const std::string& courseKey) {
   auto& files = *engine::run().files;
   const app::CharacterSource sample = app::Course{courseKey}.source();
-  const std::string dataPath = "data/sample" + courseKey + "/";
+  const app::CharacterSource work{"data/sample" + courseKey + "/"};
   const auto names = files.list(sample.folder, sample.directory);
   if (names.empty()) throw std::runtime_error("there is no course " + courseKey);
-  files.makeDirP(dataPath);
+  files.makeDirP(work.folder);
   for (const std::string& name : names) {
-    const auto copied =
-        files.copy(sample.folder + name, sample.directory, dataPath + name, engine::Directory::documents);
+    const auto copied = files.copy(sample.folder + name, sample.directory, work.folder + name, work.directory);
     if (!copied) throw std::runtime_error(copied.error);
   }
-  return dataPath;
+  return work;
 }
 
 }  // namespace player

@@ -6,12 +6,12 @@ namespace app {
 
 std::shared_ptr<SpineMonster> spawnCharacter(lib::Context& ctx, engine::Group& parent, const CharacterSource& source) {
   const auto monster = loadCharacter(parent, source, PartOptions::playing());
-  monster->data<engine::ScopedSubscription>() = ctx.onPauseChanged([&character = *monster](bool paused) {
+  monster->own(ctx.onPauseChanged([&character = *monster](bool paused) {
     if (paused)
       character.pause();
     else
       character.resume();
-  });
+  }));
   return monster;
 }
 

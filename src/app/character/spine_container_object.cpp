@@ -12,7 +12,7 @@ SpineContainerObject::SpineContainerObject(const std::string& spineName, PartOpt
   if (!main_) throw engine::Error(spineName + " shows no \"main\"");
   members_ = add<MemberContainer>();
   members_->setMatrix(main_->toContentMatrix());  // the head has no parent yet, so this is in its own coordinates
-  frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { steerEyes(); });
+  own(engine::run().events.listen<engine::FrameEvent>([this](auto&) { steerEyes(); }));
 }
 
 std::shared_ptr<engine::DisplayObject> SpineContainerObject::createImage(const engine::skeleton::Slot& slot) {

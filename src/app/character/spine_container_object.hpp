@@ -25,7 +25,6 @@ class SpineContainerObject : public SpineAnimeCombine {
 
  protected:
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
-  void onRemove() override { frames_.cancel(); }
 
  private:
   void steerEyes();
@@ -35,7 +34,6 @@ class SpineContainerObject : public SpineAnimeCombine {
   std::weak_ptr<engine::DisplayObject> staredTarget_;
   bool blinkable_ = false;
   CircularCounter eyeBlinkCounter_{100, 300};
-  engine::ScopedSubscription frames_;
 };
 
 }  // namespace app

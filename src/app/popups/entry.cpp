@@ -10,9 +10,7 @@ Entry::Calls Entry::editOrPlay(const Work& work, int pageNo) {
   const CharacterSource source = work.source();
   Calls calls{.editCall = [=] { Loading::leaveFor(SceneInfo::draw(pageNo, SceneData::reedit(source))); }};
   if (!work.isFreeCut())
-    calls.gotoGameCallBack = [=](const std::string& game) {
-      Loading::leaveFor(SceneInfo::game(pageNo, source.folder, game));
-    };
+    calls.gotoGameCallBack = [=](const std::string& game) { Loading::leaveFor(SceneInfo::game(pageNo, source, game)); };
   return calls;
 }
 

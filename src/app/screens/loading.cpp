@@ -72,7 +72,10 @@ class Curtain : public engine::Container {
   bool opening_ = false;
 };
 
-std::weak_ptr<Curtain>& theCurtain() { return lib::app().shared<std::weak_ptr<Curtain>>(); }
+struct StandingCurtain {
+  std::weak_ptr<Curtain> curtain;
+};
+std::weak_ptr<Curtain>& theCurtain() { return lib::app().shared<StandingCurtain>().curtain; }
 
 }  // namespace
 

@@ -25,7 +25,7 @@ void Logo::create() {
   logo->add<engine::Rectangle>(0, 0, screen.rw, screen.rh);
   logo->addImage("assets/images/logo/logo.png", engine::Size{290, 126});
   lib::addTouchBlocker(*logo);
-  logo->data<engine::ScopedSubscription>() = engine::run().events.listen<SceneChangeFailed>([](auto&) { destroy(); });
+  logo->own(engine::run().events.listen<SceneChangeFailed>([](auto&) { destroy(); }));
 }
 
 bool Logo::stands() { return standingLogo() != nullptr; }

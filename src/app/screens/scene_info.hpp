@@ -42,15 +42,15 @@ struct DrawParams {
 /// The parameters of the result screen.
 struct DrawCompleteParams {
   PageNo pageNo = {};
-  std::string dataPath = {};         // the work's folder among the documents: "data/<name>/"
+  CharacterSource character = {};    // the work that was saved
   std::optional<double> score = {};  // 0 to 100; only a course has one
 };
 
 /// The parameters of the screen that hosts the games.
 struct GameParams {
   PageNo pageNo = {};
-  std::string dataPath = {};  // the work's folder among the documents: "data/<name>/"
-  std::string gameName = {};  // a key of the game table, such as "game1"
+  CharacterSource character = {};  // the child's work
+  std::string gameName = {};       // a key of the game table, such as "game1"
 };
 
 /// The parameters of the car game.
@@ -69,8 +69,8 @@ struct SceneInfo {
   static SceneInfo gallery(PageNo pageNo = {}) { return {"app.ui.scene_gallery", ListParams{pageNo}}; }
   /// The online gallery.
   static SceneInfo webview(PageNo pageNo = {}) { return {"app.ui.scene_webview", ListParams{pageNo}}; }
-  static SceneInfo game(PageNo pageNo = {}, std::string dataPath = {}, std::string gameName = {}) {
-    return {"app.ui.scene_game", GameParams{pageNo, std::move(dataPath), std::move(gameName)}};
+  static SceneInfo game(PageNo pageNo = {}, CharacterSource character = {}, std::string gameName = {}) {
+    return {"app.ui.scene_game", GameParams{pageNo, std::move(character), std::move(gameName)}};
   }
   /// The car game. No button leads there.
   static SceneInfo car(const CarParams& params = {}) { return {"app.ui.scene_car", params}; }
@@ -79,8 +79,8 @@ struct SceneInfo {
     return {"app.ui.scene_draw", DrawParams{pageNo, std::move(sceneData)}};
   }
   /// The result screen.
-  static SceneInfo draw_complete(PageNo pageNo = {}, std::string dataPath = {}, std::optional<double> score = {}) {
-    return {"app.ui.scene_draw_complete", DrawCompleteParams{pageNo, std::move(dataPath), score}};
+  static SceneInfo draw_complete(PageNo pageNo = {}, CharacterSource character = {}, std::optional<double> score = {}) {
+    return {"app.ui.scene_draw_complete", DrawCompleteParams{pageNo, std::move(character), score}};
   }
 };
 

@@ -70,8 +70,7 @@ void alert(const std::string& title, const std::string& message, const std::vect
     addButton(*group, buttons[i], -height / 2 + 340 + 160.0 * i, group->guard(choose));
   }
   // Whatever is added to the stage later must not cover the alert.
-  group->data<ScopedSubscription>() =
-      run.events.listen<FrameEvent>([alert = group.get()](FrameEvent&) { alert->toFront(); });
+  group->own(run.events.listen<FrameEvent>([alert = group.get()](FrameEvent&) { alert->toFront(); }));
   run.touches->takeAway();  // a button that is being held must not be released under the alert
 }
 

@@ -244,7 +244,7 @@ void DisplayObject::toFront() {
 }
 
 void DisplayObject::toBack() {
-  if (parent_) parent_->insert(1, ref());
+  if (parent_) parent_->insertAtBack(ref());
 }
 
 bool DisplayObject::isDisplayed() const {
@@ -296,11 +296,19 @@ void DisplayObject::discard() {
     group.onlyChanged_ = nullptr;
     for (auto& child : std::exchange(group.children_, {})) child->discard();
   }
-  if (extras_) extras_->events.clear();
+  if (!extras_) return;
+  extras_->events.clear();
+  extras_->owned.clear();
 }
 
 void DisplayObject::clearListeners() {
   if (extras_) extras_->events.clearAllBut<Finalize>();
+}
+
+void DisplayObject::own(Subscription subscription) {
+  if (removed_) return subscription.cancel();
+  std::erase_if(extras().owned, [](auto& earlier) { return !earlier.active(); });
+  extras_->owned.emplace_back(std::move(subscription));
 }
 
 DisplayObject::Extras& DisplayObject::extras() {
@@ -318,12 +326,11 @@ Group::~Group() {
   }
 }
 
-void Group::insert(const std::shared_ptr<DisplayObject>& child) { insert(count() + 1, child); }
-
-void Group::insert(int position, const std::shared_ptr<DisplayObject>& child) {
+/// Inserts a child so that it has this index afterwards, or the last one if the index is too high.
+void Group::insertAt(int index, const std::shared_ptr<DisplayObject>& child) {
   if (!child) throw Error("There is nothing to insert");
   if (child->parent_ == this) {
-    const int to = std::clamp(position, 1, count()) - 1;
+    const int to = std::min(index, count() - 1);
     if (children_[to] == child) return;
     const auto begin = children_.begin();
     const int from = indexOf(*child);
@@ -342,24 +349,24 @@ void Group::insert(int position, const std::shared_ptr<DisplayObject>& child) {
   held->drawn_ = false;
   held->forgetPlace();
   held->resized();
-  children_.insert(children_.begin() + std::clamp(position - 1, 0, count()), std::move(held));
+  children_.insert(children_.begin() + std::min(index, count()), std::move(held));
   rearrange();
 }
 
 void Group::insertAbove(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child) {
-  if (child.get() != &sibling) insert(positionWithout(child.get(), sibling) + 1, child);
+  if (child.get() != &sibling) insertAt(indexWithout(child.get(), sibling) + 1, child);
 }
 
 void Group::insertBelow(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child) {
-  if (child.get() != &sibling) insert(positionWithout(child.get(), sibling), child);
+  if (child.get() != &sibling) insertAt(indexWithout(child.get(), sibling), child);
 }
 
-/// Returns the position, from 1, that `sibling` has once `moving` is taken out.
-int Group::positionWithout(const DisplayObject* moving, const DisplayObject& sibling) const {
+/// Returns the index that `sibling` has once `moving` is taken out.
+int Group::indexWithout(const DisplayObject* moving, const DisplayObject& sibling) const {
   if (sibling.parent_ != this) throw Error("The sibling is not in this group");
   const int index = indexOf(sibling);
   const bool liesBelow = moving && moving->parent_ == this && indexOf(*moving) < index;
-  return liesBelow ? index : index + 1;
+  return liesBelow ? index - 1 : index;
 }
 
 /// Takes a child out without removing it.

@@ -15,12 +15,12 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <typeindex>
 #include <vector>
 
 #include "engine/core/events.hpp"
 #include "engine/core/geometry.hpp"
 #include "engine/core/lifetime.hpp"
+#include "engine/core/typed_data.hpp"
 #include "engine/graphics/paint.hpp"
 
 namespace engine {
@@ -151,21 +151,21 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   Events* events() const { return extras_ ? &extras_->events : nullptr; }
   /// Drops all listeners but those of `Finalize`.
   void clearListeners();
+  /// Ends a subscription to somebody else's events together with this object. It can have any number of them:
+  ///
+  ///   snow->own(run().events.listen<FrameEvent>([&flakes = *snow](auto&) { flakes.fall(); }));
+  void own(Subscription);
 
-  /// Returns the value of type T that is attached to this object, default-constructing it at first use.
-  template <class T>
+  /// Returns the value of type T that is attached to this object, default-constructing it at first use. T is a struct
+  /// that only the calling module uses.
+  template <OwnType T>
   T& data() {
-    for (auto& [type, value] : extras().data)
-      if (type == typeid(T)) return *static_cast<T*>(value.get());
-    return *static_cast<T*>(extras_->data.emplace_back(typeid(T), std::make_shared<T>()).second.get());
+    return extras().data.get<T>();
   }
   /// Returns the attached value of type T, or null if there is none.
-  template <class T>
+  template <OwnType T>
   T* findData() const {
-    if (extras_)
-      for (auto& [type, value] : extras_->data)
-        if (type == typeid(T)) return static_cast<T*>(value.get());
-    return nullptr;
+    return extras_ ? extras_->data.find<T>() : nullptr;
   }
 
   /// Returns an owning pointer, cast to T without a check. Neither this nor `weak` works in a constructor.
@@ -202,7 +202,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
     Events events;
     Lifetime lifetime;
     std::vector<std::function<void()>> removalHooks;
-    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> data;
+    std::vector<ScopedSubscription> owned;
+    TypedData data;
   };
   Extras& extras();
 
@@ -250,11 +251,11 @@ class Group : public DisplayObject {
   /// Adds a picture from a file. Returns null if the file is missing or damaged. Without a size, a pixel is one unit.
   std::shared_ptr<class Image> addImage(const std::string& file, std::optional<Size> size = {});
 
-  /// Inserts a child on top, or at a position counted from 1 (the rearmost). It leaves its old parent and keeps its own
-  /// transform; `lib::changeParent` keeps its place on the screen instead. Inserting a child again only reorders it,
-  /// which is cheap. Throws for null, for a removed object and for an ancestor.
-  void insert(const std::shared_ptr<DisplayObject>& child);
-  void insert(int position, const std::shared_ptr<DisplayObject>& child);
+  /// Inserts a child on top of the others, or behind them. It leaves its old parent and keeps its own transform;
+  /// `lib::changeParent` keeps its place on the screen instead. Inserting a child again only reorders it, which is
+  /// cheap. Throws for null, for a removed object and for an ancestor.
+  void insert(const std::shared_ptr<DisplayObject>& child) { insertAt(count(), child); }
+  void insertAtBack(const std::shared_ptr<DisplayObject>& child) { insertAt(0, child); }
   /// Inserts `child` directly in front of, or directly behind, `sibling`. Throws if `sibling` is not in this group.
   void insertAbove(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child);
   void insertBelow(const DisplayObject& sibling, const std::shared_ptr<DisplayObject>& child);
@@ -290,7 +291,8 @@ class Group : public DisplayObject {
   friend class DrawList;
   friend class Renderer;
   const Bounds& innerBox() const;
-  int positionWithout(const DisplayObject* moving, const DisplayObject& sibling) const;
+  void insertAt(int index, const std::shared_ptr<DisplayObject>& child);
+  int indexWithout(const DisplayObject* moving, const DisplayObject& sibling) const;
   std::shared_ptr<DisplayObject> release(DisplayObject&);
 
   std::vector<std::shared_ptr<DisplayObject>> children_;

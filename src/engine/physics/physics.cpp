@@ -122,6 +122,11 @@ Body& bodyOf(b2Fixture* fixture) { return *reinterpret_cast<Body*>(fixture->GetB
 int elementOf(b2Fixture* fixture) { return static_cast<int>(fixture->GetUserData().pointer); }
 Joint& jointOf(b2Joint* joint) { return *reinterpret_cast<Joint*>(joint->GetUserData().pointer); }
 
+/// What an object knows of its body.
+struct Held {
+  std::weak_ptr<Body> body;
+};
+
 }  // namespace physics
 
 /// The Box2D world. It queues the contacts of a step, because listeners must not change the world during one.
@@ -353,13 +358,13 @@ BodyRef Physics::addBody(DisplayObject& object, BodyKind kind, const std::vector
     physics::addElement(*body->body_, element, ++number, metre_);
   }
   body->setKind(kind);
-  object.data<std::weak_ptr<Body>>() = body;
+  object.data<physics::Held>().body = body;
   return bodies_.emplace_back(body);
 }
 
 BodyRef Physics::body(const DisplayObject& object) const {
-  const auto* held = object.findData<std::weak_ptr<Body>>();
-  const BodyRef body = held ? held->lock() : nullptr;
+  const auto* held = object.findData<physics::Held>();
+  const BodyRef body = held ? held->body.lock() : nullptr;
   return body && body->body_ ? body : nullptr;
 }
 

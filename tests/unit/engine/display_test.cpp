@@ -36,8 +36,8 @@ TEST(Display, ChildrenKeepTheirOrder) {
   auto a = addBox(*stage, "a"), b = addBox(*stage, "b"), c = addBox(*stage, "c");
   stage->insert(a);
   EXPECT_THAT(names(*stage), ElementsAre("b", "c", "a"));
-  stage->insert(2, a);
-  EXPECT_THAT(names(*stage), ElementsAre("b", "a", "c"));
+  stage->insertAtBack(a);
+  EXPECT_THAT(names(*stage), ElementsAre("a", "b", "c"));
   c->toBack();
   b->toFront();
   EXPECT_THAT(names(*stage), ElementsAre("c", "a", "b"));
@@ -91,6 +91,30 @@ TEST(Display, RemovalTellsTheWholeSubtreeOnce) {
   EXPECT_EQ(a->events()->count(), 0);
   EXPECT_THROW(stage->insert(a), Error);
   a->setX(5);  // a removed object can still be used
+}
+
+TEST(Display, OwnedSubscriptionsEndWithTheObjectAndEachModuleHasItsOwn) {
+  Events events;
+  int calls = 0;
+  const auto listen = [&] { return events.listen<int>([&](int&) { ++calls; }); };
+  const auto group = std::make_shared<Group>();
+  auto a = addBox(*group, "a"), b = addBox(*group, "b");
+  a->own(listen());
+  a->own(listen());
+  b->own(listen());
+  events.dispatch(1);
+  EXPECT_EQ(calls, 3);
+
+  group->clear();  // `a` and `b` are still held
+  a->own(listen());
+  EXPECT_EQ(events.count(), 0);
+  group->own(listen());
+  a = b = nullptr;
+  events.dispatch(1);
+  EXPECT_EQ(calls, 4);
+
+  struct Mine {};
+  static_assert(OwnType<Mine> && !OwnType<ScopedSubscription> && !OwnType<std::vector<Mine>> && !OwnType<double>);
 }
 
 TEST(Display, AGroupCanBeEmptiedAndUsedAgain) {

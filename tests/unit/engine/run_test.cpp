@@ -109,7 +109,7 @@ struct BusyScene : Scene {
     run().tweens->to(*image, {.time = 1e6, .alpha = 0, .onComplete = [image](DisplayObject&) {}});
     timer = run().timers->start(
         10, [image](Timer&) {}, -1);
-    view().data<ScopedSubscription>() = run().events.listen<FrameEvent>([](FrameEvent&) {});
+    view().own(run().events.listen<FrameEvent>([](FrameEvent&) {}));
   }
   void destroy() override { timer->cancel(); }
   TimerRef timer;

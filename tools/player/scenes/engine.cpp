@@ -85,7 +85,7 @@ struct Triangle : Mesh {
 /// Calls `step` with the clock's time, now and in every frame for as long as the object lives.
 void everyFrame(DisplayObject& object, std::function<void(double seconds)> step) {
   step(run().now / 1000);
-  object.data<ScopedSubscription>() = run().events.listen<FrameEvent>([=](FrameEvent& e) { step(e.time / 1000); });
+  object.own(run().events.listen<FrameEvent>([=](FrameEvent& e) { step(e.time / 1000); }));
 }
 
 /// Plays a sound and calls `answer` whenever a finger comes down on the object.

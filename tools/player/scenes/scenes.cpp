@@ -28,7 +28,8 @@ app::SceneInfo named(const std::string& name) {
   const std::string scene = name.substr(0, colon), what = colon == name.npos ? "" : name.substr(colon + 1);
   const bool isWork = what.starts_with("data/");
   if (std::ranges::count(config::gameTable(), scene, &app::GameInfo::name) > 0)
-    return SceneInfo::game({}, isWork ? what + "/" : player::sampleWork(what.empty() ? "5" : what), scene);
+    return SceneInfo::game(
+        {}, isWork ? app::CharacterSource{what + "/"} : player::sampleWork(what.empty() ? "5" : what), scene);
   if (scene == "result")
     return SceneInfo::draw_complete({}, player::sampleWork("5"),
                                     what.empty() ? std::optional<double>() : player::readNumber(what));

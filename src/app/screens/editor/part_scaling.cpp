@@ -6,7 +6,9 @@ namespace app {
 namespace part_scaling {
 
 /// A part carries its resting scale for as long as it has another one.
-using RestingScale = std::optional<engine::Point>;
+struct RestingScale {
+  std::optional<engine::Point> scale;
+};
 
 constexpr double liftTime = 80, growTime = 160;
 
@@ -14,12 +16,12 @@ constexpr double liftTime = 80, growTime = 160;
 
 double PartScaling::swelling(const CharacterPart& part) {
   const auto* resting = part.findData<part_scaling::RestingScale>();
-  return resting && *resting ? part.xScale() / (*resting)->x : 1;
+  return resting && resting->scale ? part.xScale() / resting->scale->x : 1;
 }
 
 void PartScaling::rest(CharacterPart& part) {
   transMgr_.cancel(part);
-  if (const auto resting = std::exchange(part.data<part_scaling::RestingScale>(), {}))
+  if (const auto resting = std::exchange(part.data<part_scaling::RestingScale>().scale, {}))
     part.setScale(resting->x, resting->y);
 }
 
@@ -40,14 +42,14 @@ void PartScaling::setDown(CharacterPart& part, double swelling) {
 /// `from` and `to` are multiples of the present scale, which becomes the resting scale.
 void PartScaling::glide(CharacterPart& part, double from, double to, double time) {
   const engine::Point resting{part.xScale(), part.yScale()};
-  part.data<part_scaling::RestingScale>() = resting;
+  part.data<part_scaling::RestingScale>().scale = resting;
   part.scale(from, from);
   transMgr_.to(part, {.time = time,
                       .easing = engine::Easing::outQuad,
                       .xScale = resting.x * to,
                       .yScale = resting.y * to,
                       .onComplete = [to](engine::DisplayObject& same) {
-                        if (to == 1) same.data<part_scaling::RestingScale>().reset();
+                        if (to == 1) same.data<part_scaling::RestingScale>().scale.reset();
                       }});
 }
 

@@ -45,7 +45,7 @@ void SceneDraw::go() {
   Loading::start(guard([this] {
     saveIfPending();
     if (visit_->save == Visit::Save::done)
-      gotoScene(SceneInfo::draw_complete(info.pageNo, visit_->work.source().folder, visit_->score));
+      gotoScene(SceneInfo::draw_complete(info.pageNo, visit_->work.source(), visit_->score));
     else
       openCurtain();
   }));

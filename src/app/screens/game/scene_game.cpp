@@ -28,7 +28,7 @@ void SceneGame::buildGame(const std::string& gameName, double curtainDelay) {
   const CardExits exits{.back = [this] { back(); },
                         .edit = [this] { edit(); },
                         .play = [this](const std::string& name) { restart(name); }};
-  game_ = createGame(*current_, {*gameGroup_, uiMgr, character(), exits});
+  game_ = createGame(*current_, {*gameGroup_, uiMgr, info.character, exits});
   timerMgr.setTimeout(curtainDelay, [this] { Loading::destroy(guard([this] { startGame(); })); });
 }
 
@@ -50,7 +50,7 @@ void SceneGame::pauseGame() {
 
 void SceneGame::back() { Loading::leaveFor(getGameBackScene(info.pageNo)); }
 
-void SceneGame::edit() { Loading::leaveFor(SceneInfo::draw(info.pageNo, SceneData::reedit(character()))); }
+void SceneGame::edit() { Loading::leaveFor(SceneInfo::draw(info.pageNo, SceneData::reedit(info.character))); }
 
 void SceneGame::restart(const std::string& gameName) {
   // The curtain reports a failure in its callback and goes home.

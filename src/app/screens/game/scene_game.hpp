@@ -32,7 +32,6 @@ class SceneGame : public SceneWith<GameParams> {
   void startGame();
   /// Ends the game, if there is one, and removes all that it shows.
   void clear();
-  CharacterSource character() const { return {info.dataPath}; }
 
   const GameTable games_;
   const GameInfo* current_ = nullptr;

@@ -8,16 +8,16 @@ namespace app {
 void SceneDrawComplete::onCreate() {
   view().insert(LayoutLoader::createLayoutNode("loading"));
   sounds_.emplace("play");
-  auto& card = *view().add<GameEntryCard>(*this, CharacterSource{info.dataPath}, starsForScore(info.score), exits());
+  auto& card = *view().add<GameEntryCard>(*this, info.character, starsForScore(info.score), exits());
   timerMgr.setTimeout(300, [this, &card] { Loading::destroy(guard([this, &card] { present(card); })); });
 }
 
 CardExits SceneDrawComplete::exits() const {
   return {
       .back = [this] { Loading::leaveFor(getGameBackScene(info.pageNo)); },
-      .edit = [this] { Loading::leaveFor(SceneInfo::draw(info.pageNo, SceneData::reedit({info.dataPath}))); },
+      .edit = [this] { Loading::leaveFor(SceneInfo::draw(info.pageNo, SceneData::reedit(info.character))); },
       .play =
-          [this](const std::string& game) { Loading::leaveFor(SceneInfo::game(info.pageNo, info.dataPath, game)); }};
+          [this](const std::string& game) { Loading::leaveFor(SceneInfo::game(info.pageNo, info.character, game)); }};
 }
 
 void SceneDrawComplete::present(GameEntryCard& card) {

@@ -235,7 +235,7 @@ TEST_F(EditorSavingTest, AWorkWithoutADocumentBeginsWithTheHeadAndIsSavedInItsFo
   child.wait(1500);
   child.place({PartType::face, "face/1"}, {768, 900});
   child.goToBody();
-  EXPECT_EQ(finish().dataPath, "data/lost/");
+  EXPECT_EQ(finish().character.folder, "data/lost/");
 }
 
 TEST_F(EditorSavingTest, AfterAFailedSaveTheBuildIsStillThereAndGoWorksAgain) {

@@ -5,13 +5,13 @@ namespace app {
 namespace {
 
 struct CharacterPickerTest : DanceFixture {
-  void make(const std::vector<std::string>& dataPaths) {
-    listWorks(dataPaths);
+  void make(const std::vector<CharacterSource>& works) {
+    listWorks(works);
     picker = run.stage->add<DancerGalleryManager>(context);
     picker->addOnSelectListener([this](const Work& work) { told += work.source().folder + " "; });
     picker->addOnCancelListener([this] { told += "cancel "; });
   }
-  void makeWithFive() { make({"data/a/", "data/b/", "data/c/", "data/d/", work}); }
+  void makeWithFive() { make({{"data/a/"}, {"data/b/"}, {"data/c/"}, {"data/d/"}, work}); }
   std::string label() { return textOf("galleryMgr/pageNumber"); }
   /// Drags from a point to the left by a share of the page's width.
   void swipe(engine::Point from, double share) {

@@ -28,10 +28,10 @@ class GameFixture : public AppFixture {
     pass(200);
   }
 
-  /// Makes these data paths the list of the child's works, the oldest first.
-  void listWorks(const std::vector<std::string>& dataPaths) {
+  /// Makes these the list of the child's works, the oldest first.
+  void listWorks(const std::vector<app::CharacterSource>& works) {
     engine::Json list = engine::Json::array();
-    for (const std::string& path : dataPaths) list.push_back({{"name", app::Work::at({path}).name}});
+    for (const auto& each : works) list.push_back({{"name", app::Work::at(each).name}});
     ASSERT_TRUE(run.files->write("saved.data", list.dump()));
   }
   /// Goes into the game behind the curtain, as from a list's page 3, and returns in the frame in which it starts.
@@ -92,5 +92,5 @@ class GameFixture : public AppFixture {
   }
 
   Finger finger{run};
-  std::string work = player::sampleWork("5");  // the data path that `open` passes; its character is named "sample5"
+  app::CharacterSource work = player::sampleWork("5");  // what `open` passes; its character is named "sample5"
 };

@@ -121,7 +121,7 @@ TEST_F(GameFrameTest, EachWayOutEndsTheGameAndItsSounds) {
       } else {
         EXPECT_EQ(sceneParams<DrawParams>().pageNo, 3);
         EXPECT_EQ(sceneParams<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
-        EXPECT_EQ(sceneParams<DrawParams>().sceneData.source, CharacterSource{work});
+        EXPECT_EQ(sceneParams<DrawParams>().sceneData.source, work);
       }
     }
   }
@@ -207,7 +207,7 @@ TEST_F(GameFrameTest, AGameCanBeBuiltByItsNameWithoutTheScreen) {
   engine::Group& container = *run.stage->add<engine::Group>();
   const auto create = [&](const char* name) {
     return createGame(findGame(games, name),
-                      {container, PsdUiManager(hostContext, container, "game_buttons", true), {work}, {}});
+                      {container, PsdUiManager(hostContext, container, "game_buttons", true), work, {}});
   };
   EXPECT_THROW(create("game2"), engine::Error);
   EXPECT_THROW(create("game3"), engine::Error);
@@ -223,7 +223,7 @@ TEST_F(GameFrameTest, TheQuietPopupGreetsAndOffersTheSameGameAgain) {
   const CardExits exits{.back = [&] { log.push_back("back"); },
                         .edit = [&] { log.push_back("edit"); },
                         .play = [&](const std::string& name) { log.push_back("play" + name); }};
-  const auto popup = run.stage->add<GameComplete>(context, CharacterSource{work}, exits, GameComplete::Version::quiet);
+  const auto popup = run.stage->add<GameComplete>(context, work, exits, GameComplete::Version::quiet);
   popup->start();
   pass(400);
   EXPECT_EQ(moveOf(*characters("gameEnd").at(0)), "greeting");

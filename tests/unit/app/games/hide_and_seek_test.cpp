@@ -103,8 +103,9 @@ TEST_F(HideAndSeekTest, APauseFreezesARoundInEveryPhaseAndPostersDoNotPileUp) {
 }
 
 TEST_F(HideAndSeekTest, EveryKindOfWorkFitsItsWindowAndCanBeFound) {
-  for (const std::string& kind : {work, bareHeadWork(), wideWork(), cutWork(), std::string("data/missing/")}) {
-    SCOPED_TRACE(work = kind);
+  for (const CharacterSource& kind : {work, bareHeadWork(), wideWork(), cutWork(), CharacterSource{"data/missing/"}}) {
+    SCOPED_TRACE(kind.folder);
+    work = kind;
     open("game3");
     const auto hidden = watchRound();
     ASSERT_EQ(hidden.size(), 1);

@@ -83,7 +83,7 @@ struct ShootCharacterTest : GameFixture {
 };
 
 TEST_F(ShootCharacterTest, ItIsHitOnlyWhileItIsOutAndOnlyOnceAndComesBackClean) {
-  const SpineMonster& character = raise({{work}});
+  const SpineMonster& character = raise({work});
   const double scale = character.xScale();
   enemies->check(character.contentBounds().centre());
   EXPECT_EQ(enemies->hitCount(), 0) << "it is still rising";
@@ -105,8 +105,8 @@ TEST_F(ShootCharacterTest, ItIsHitOnlyWhileItIsOutAndOnlyOnceAndComesBackClean) 
 TEST_F(ShootCharacterTest, EveryKindOfWorkShowsAboveTheSceneryAndLeavesAgain) {
   for (const auto& [kind, throws] :
        {std::pair(work, true), {wideWork(), true}, {cutWork(), true}, {bareHeadWork(), false}}) {
-    SCOPED_TRACE(kind);
-    SpineMonster& character = raise({{kind}});
+    SCOPED_TRACE(kind.folder);
+    SpineMonster& character = raise({kind});
     play(400);
     const engine::Size size{character.initRect().width * character.xScale(),
                             character.initRect().height * character.yScale()};
@@ -123,7 +123,7 @@ TEST_F(ShootCharacterTest, EveryKindOfWorkShowsAboveTheSceneryAndLeavesAgain) {
 }
 
 TEST_F(ShootCharacterTest, LongArmsAreNotClippedWhileTheyWaveAndThrow) {
-  const SpineMonster& character = raise({{cutWork()}});
+  const SpineMonster& character = raise({cutWork()});
   ASSERT_TRUE(character.canPlay());
   const engine::Group& window = *character.parent();
   for (int i = 0; i < 55; ++i) {
@@ -138,7 +138,7 @@ TEST_F(ShootCharacterTest, LongArmsAreNotClippedWhileTheyWaveAndThrow) {
 }
 
 TEST_F(ShootCharacterTest, OneThatIsSentBackSinksAndCannotBeHit) {
-  const SpineMonster& character = raise({{work}});
+  const SpineMonster& character = raise({work});
   play(400);
   enemies->hideAllEnemies();
   enemies->hideAllEnemies();
@@ -159,7 +159,7 @@ TEST_F(ShootCharacterTest, CreaksDoNotPileUpButHitsOnACapDo) {
 }
 
 TEST_F(ShootCharacterTest, AThrowThatEndsWithoutItsShotSinksToo) {
-  SpineMonster& character = raise({{work}});
+  SpineMonster& character = raise({work});
   play(5100);
   ASSERT_EQ(moveOf(character), "throw1");
   character.spine().state.current(0)->onEvent = nullptr;
@@ -191,15 +191,16 @@ TEST_F(ShootCharacterTest, TheChildsTomatoLandsOnTheTapAndTakesAsLongAtEveryFram
 }
 
 TEST_F(ShootCharacterTest, TheSixthCharacterIsAnotherReadableWorkOnceThereAreThree) {
-  const std::string wide = wideWork(), empty = writeWork("empty", {{"info", engine::Json::array()}});
-  const std::pair<std::vector<std::string>, std::string> cases[] = {
+  const CharacterSource missing{"data/missing/"};
+  const CharacterSource wide = wideWork(), empty = writeWork("empty", {{"info", engine::Json::array()}});
+  const std::pair<std::vector<CharacterSource>, CharacterSource> cases[] = {
       {{work, wide}, work},
-      {{work, empty, wide, "data/missing/"}, wide},
-      {{work, empty, "data/missing/"}, work},
+      {{work, empty, wide, missing}, wide},
+      {{work, empty, missing}, work},
   };
   for (const auto& [works, sixth] : cases) {
     listWorks(works);
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(chooseRoles({work}).at(5).folder, sixth);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(chooseRoles(work).at(5), sixth);
   }
 }
 

@@ -1,20 +1,21 @@
 #pragma once
 // Works that are unlike a course sample, for the tests that every character fits its place. Each function writes a work
-// without a picture and returns its data path.
+// without a picture and returns where it lies.
 
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
 
+#include "app/character/character_source.hpp"
 #include "engine/files/files.hpp"
 #include "engine/json/json.hpp"
 #include "engine/run.hpp"
 
-inline std::string writeWork(const std::string& name, const engine::Json& document) {
+inline app::CharacterSource writeWork(const std::string& name, const engine::Json& document) {
   auto& files = *engine::run().files;
-  const std::string dataPath = "data/" + name + "/";
-  EXPECT_TRUE(files.makeDirP(dataPath) && files.write(dataPath + "data.json", document.dump()));
-  return dataPath;
+  const app::CharacterSource work{"data/" + name + "/"};
+  EXPECT_TRUE(files.makeDirP(work.folder) && files.write(work.folder + "data.json", document.dump()));
+  return work;
 }
 
 /// Returns the document of a course sample, to be changed.
@@ -23,7 +24,7 @@ inline engine::Json sampleDocument() {
 }
 
 /// Writes a head without a body.
-inline std::string bareHeadWork() {
+inline app::CharacterSource bareHeadWork() {
   engine::Json document = sampleDocument();
   std::erase_if(document["info"].get_ref<engine::Json::array_t&>(),
                 [](const engine::Json& element) { return element["spineType"] == "other"; });
@@ -31,7 +32,7 @@ inline std::string bareHeadWork() {
 }
 
 /// Writes a character that is more than twice as wide as it is high.
-inline std::string wideWork() {
+inline app::CharacterSource wideWork() {
   engine::Json document = sampleDocument();
   for (engine::Json& element : document["info"])
     if (element["spineType"] == "head") element["transform"]["xScale"] = 4 * element["transform"].value("xScale", 1.0);
@@ -39,7 +40,7 @@ inline std::string wideWork() {
 }
 
 /// Writes a character that is cut from paper altogether, with long arms that hang down.
-inline std::string cutWork() {
+inline app::CharacterSource cutWork() {
   using engine::Json;
   const auto at = [](engine::Point place) {
     return Json{{"x", place.x}, {"y", place.y}, {"xScale", 1}, {"yScale", 1}, {"rotation", 0}};

@@ -145,7 +145,7 @@ TEST_F(TempoDancingTest, APauseFreezesTargetsDancersAndSong) {
 }
 
 TEST_F(TempoDancingTest, FiveDancersOfAnyShapeStandOnTheStageAndDanceInStep) {
-  listWorks({bareHeadWork(), wideWork(), "data/lost/", cutWork()});
+  listWorks({bareHeadWork(), wideWork(), {"data/lost/"}, cutWork()});
   open("game2");
   for (const char* name : {"head", "wide", "lost", "cut"}) {
     addDancer(name);

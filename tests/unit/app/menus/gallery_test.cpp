@@ -61,7 +61,7 @@ TEST_F(GalleryTest, AWorkOpensInTheEditorOrAGameAndItsPageIsKept) {
     choose("work-1");
     choose("entry/" + game);
     EXPECT_EQ(sceneParams<GameParams>().gameName, game);
-    EXPECT_EQ(sceneParams<GameParams>().dataPath, "data/1/");
+    EXPECT_EQ(sceneParams<GameParams>().character.folder, "data/1/");
     EXPECT_EQ(sceneParams<GameParams>().pageNo, 2);
   }
   sceneVariables().galleryPageNo = 7;

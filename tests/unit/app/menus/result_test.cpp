@@ -12,7 +12,7 @@ TEST(Stars, FollowTheScore) {
 }
 
 struct ResultTest : MenuFixture {
-  SceneInfo result(std::optional<double> score = {}) { return SceneInfo::draw_complete(3, folder, score); }
+  SceneInfo result(std::optional<double> score = {}) { return SceneInfo::draw_complete(3, work, score); }
   /// Returns one sign for each star: "*" for a full one, "-" for an empty one, "+" for one that is landing.
   std::string stars() {
     std::string row;
@@ -25,7 +25,7 @@ struct ResultTest : MenuFixture {
     return playing && playing->animation && playing->animation->name == "greeting1";
   }
 
-  const std::string folder = addWork("new").source().folder;
+  const CharacterSource work = addWork("new").source();
 };
 
 TEST_F(ResultTest, TheStarsLandOneByOneBeforeGreetingAndButtons) {
@@ -66,7 +66,7 @@ TEST_F(ResultTest, TheButtonsLeadBackToTheEditorAndToAGame) {
   open();
   choose("edit");
   EXPECT_EQ(sceneParams<DrawParams>().sceneData.mode, SceneData::Mode::reedit);
-  EXPECT_EQ(sceneParams<DrawParams>().sceneData.source.folder, folder);
+  EXPECT_EQ(sceneParams<DrawParams>().sceneData.source, work);
 
   open();
   choose("game");
@@ -77,12 +77,12 @@ TEST_F(ResultTest, TheButtonsLeadBackToTheEditorAndToAGame) {
   choose("game");
   choose("entry/game2");
   EXPECT_EQ(sceneParams<GameParams>().gameName, "game2");
-  EXPECT_EQ(sceneParams<GameParams>().dataPath, folder);
+  EXPECT_EQ(sceneParams<GameParams>().character, work);
   EXPECT_EQ(sceneParams<GameParams>().pageNo, 3);
 }
 
 TEST_F(ResultTest, AWorkWithoutADocumentLeavesAnEmptyStageAndAWayOut) {
-  gotoScene(SceneInfo::draw_complete({}, "data/lost/", 100));
+  gotoScene(SceneInfo::draw_complete({}, {"data/lost/"}, 100));
   pass(2600);
   EXPECT_EQ(stars(), "*****");
   choose("back");

@@ -70,7 +70,7 @@ TEST_F(OnlineGalleryTest, ADownloadDancesAtHomeAndCanBeEditedAndPlayedWith) {
   press("downloaded");
   press("card1");
   choose("entry/game3");
-  EXPECT_EQ(sceneParams<GameParams>().dataPath, work.source().folder);
+  EXPECT_EQ(sceneParams<GameParams>().character, work.source());
   enter();
   choose("back");
   EXPECT_TRUE(isAt(SceneInfo::home()));

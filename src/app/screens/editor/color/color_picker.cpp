@@ -56,7 +56,7 @@ void ColorPicker::addPens(LayoutNode& layout) {
   list->toBack();
 
   const auto base = layout.getChild("bgColorBar");
-  insert(1, base);
+  insertAtBack(base);
   base->setSize(base->width(), height);
   base->setY(list->y());
 }
@@ -114,7 +114,7 @@ void ColorPicker::choosePen(size_t pen) {
   };
   shift(*pens_[std::exchange(pen_, pen)], color_picker::restingX);
   shift(*pens_[pen], color_picker::currentX);
-  pens_[pen]->insert(1, mark_);
+  pens_[pen]->insertAtBack(mark_);
   mark_->setColor(lib::hexColor(DrawConfig::colors()[pen].selectedColor));
   applyTools();
 }

@@ -24,7 +24,7 @@ CutPieces::CutPieces(lib::Context& ctx) : ctx_(ctx), outlines_(add<engine::Group
 
 void CutPieces::setTargetGroup(std::shared_ptr<CutPart> group) {
   target_ = std::move(group);
-  insert(1, target_);
+  insertAtBack(target_);
   piecesCut_ = 0;
 }
 
@@ -164,7 +164,7 @@ void CutPieces::checkCovered() {
   std::vector<const Poly*> above;
   for (auto piece = pieces.rbegin(); piece != pieces.rend(); ++piece) {
     const Poly& polygon = *(*piece)->polygon();
-    outlines_->insert(1, (*piece)->createOutline());
+    outlines_->insertAtBack((*piece)->createOutline());
     (*piece)->createOutline()->setVisible(polygon.containsByPolygons(above, 0.7));
     above.push_back(&polygon);
   }
