@@ -1,12 +1,28 @@
 #pragma once
-// For tests of what happens outside the loop: settings from the environment, and the work of other threads.
+// For tests of what happens outside the loop: settings from the environment, the console, and the work of other
+// threads.
 
 #include <chrono>
 #include <cstdlib>
 #include <functional>
+#include <iostream>
 #include <optional>
+#include <sstream>
 #include <string>
 #include <thread>
+
+/// Catches what the app writes to std::cout for as long as it lives.
+class Console {
+ public:
+  Console() = default;
+  Console(const Console&) = delete;
+  ~Console() { std::cout.rdbuf(before_); }
+  std::string text() const { return text_.str(); }
+
+ private:
+  std::ostringstream text_;
+  std::streambuf* const before_ = std::cout.rdbuf(text_.rdbuf());
+};
 
 /// Sets an environment variable for as long as it lives.
 class Setting {

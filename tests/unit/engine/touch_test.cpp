@@ -92,6 +92,25 @@ TEST_F(TouchTest, FocusPassesFromHandToHandAndEndsWithItsHolder) {
   run.touches->clearFocus(0);
 }
 
+TEST_F(TouchTest, AFingerThatIsTakenAwayLeavesItsHolder) {
+  auto list = add(*run.stage, "list", true), button = add(*run.stage, "button", true);
+  const auto hold = [&](DisplayObject& holder, int device) {
+    const auto listening = holder.listen<TouchEvent>([&](TouchEvent& e) { run.touches->setFocus(holder, e.id); });
+    finger(TouchPhase::began, 50, 50, device);
+    Subscription(listening).cancel();
+  };
+  hold(*button, 1);
+  button->toBack();
+  hold(*list, 2);
+  heard.clear();
+  run.touches->takeAway(list.get());
+  EXPECT_THAT(heard, ElementsAre("list cancelled"));
+  EXPECT_THAT(finger(TouchPhase::moved, 300, 50, 2), ElementsAre("nobody moved"));
+  EXPECT_THAT(finger(TouchPhase::moved, 300, 50, 1), ElementsAre("button moved"));
+  run.touches->takeAway();
+  EXPECT_THAT(finger(TouchPhase::ended, 300, 50, 1), ElementsAre("nobody ended"));
+}
+
 TEST_F(TouchTest, ASuspendCancelsEveryTouch) {
   auto box = add(*run.stage, "box", true);
   finger(TouchPhase::began, 0, 0, 1);

@@ -1,8 +1,6 @@
-#include <iostream>
-#include <sstream>
-
 #include "level_fixture.hpp"
 #include "levels/documents/pattern.hpp"
+#include "outside.hpp"
 
 namespace {
 
@@ -58,7 +56,7 @@ TEST(PropertyList, reads_every_kind_of_element_and_writes_them_back) {
 }
 
 TEST(PropertyList, goes_on_after_damage_and_complains_only_of_what_is_missing) {
-  testing::internal::CaptureStdout();
+  const Console console;
   const auto root = QMDictionary::read(R"(<dict>
 </array>
 <key>selfClosed</key>
@@ -77,7 +75,7 @@ TEST(PropertyList, goes_on_after_damage_and_complains_only_of_what_is_missing) {
   EXPECT_EQ(root.pointForKey("tight"), Point{});
   EXPECT_EQ(root.arrayForKey("cutOff").count(), 1);
   EXPECT_EQ(root.arrayForKey("tight").count(), 0);
-  EXPECT_EQ(testing::internal::GetCapturedStdout(),
+  EXPECT_EQ(console.text(),
             "ERROR: End of array cannot be in a dictionary\n"
             "ERROR: Can't have end of dict in an array.\n"
             "String for key selfClosed is not available\n"
@@ -93,15 +91,6 @@ TEST(PropertyList, lets_the_last_entry_of_a_key_count_everywhere) {
   EXPECT_EQ(changed.print(),
             "<key>a</key>\n<integer>3</integer>\n<key>c</key>\n<dict>\n</dict>\n<key>b</key>\n<string>new</string>\n");
   EXPECT_EQ(old.stringForKey("b"), "2");
-}
-
-// The player moves the stream, so that no complaint gets between its answers to a program.
-TEST(LevelConsole, follows_the_output_stream) {
-  std::ostringstream moved;
-  auto* const original = std::cout.rdbuf(moved.rdbuf());
-  QMDictionary().intForKey("Tag");
-  std::cout.rdbuf(original);
-  EXPECT_EQ(moved.str(), "Int for key Tag is not available\n");
 }
 
 TEST(JointPattern, matches_classes_sets_repeats_and_anchors) {
@@ -140,12 +129,12 @@ TEST_F(SheetDocuments, of_one_name_in_two_folders_are_told_apart) {
 
 TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_give_no_sprite) {
   write("zcapture/marks.sheet", plist::sheet("{{0, 0}, {70, 30}}").lines);
-  testing::internal::CaptureStdout();
+  const Console console;
   const auto level = load(plist::level({plist::sprite("lost", "{0, 0}", {{"TBSceneName", "lost.sheet"}}),
                                         plist::sprite("noFrame", "{0, 0}", {{"TBSpriteName", "circle"}}),
                                         plist::sprite("noPicture", "{0, 0}", {{"SheetImage", "lost.png"}}),
                                         plist::sprite("mark", "{0, 0}", {{"TBSceneName", "marks.sheet"}})}));
-  EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("Tilebinder Document lost.sheet was not found."));
+  EXPECT_THAT(console.text(), HasSubstr("Tilebinder Document lost.sheet was not found."));
   ASSERT_EQ(names(level->allSprites()), "mark");
   EXPECT_STREQ(level->allSprites()[0]->kind(), "rectangle");
   EXPECT_EQ(level->allSprites()[0]->width(), 70);
@@ -153,10 +142,10 @@ TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_
 
 TEST(LevelGeometry, is_written_as_text) {
   EXPECT_EQ(levels::qm_pointToString({12, -1.0 / 3}), "{12, -0.33333333333333}");
-  testing::internal::CaptureStdout();
+  const Console console;
   levels::qm_printSize({3, 4.5});
   levels::qm_printRect({{1, 2}, {3, 4}});
-  EXPECT_EQ(testing::internal::GetCapturedStdout(),
+  EXPECT_EQ(console.text(),
             "{ size = { width: 3 height: 4.5 }}\n{ origin { x: 1 y: 2 } size = { width: 3 height: 4 }}\n");
 }
 

@@ -108,6 +108,17 @@ TEST_F(LevelScenes, inside_another_end_alone_and_leave_the_outer_one_playing) {
   EXPECT_EQ(ticks, 10);
 }
 
+TEST_F(LevelScenes, left_during_a_pause_do_not_freeze_the_next_one) {
+  for (int visit = 0; visit < 2; ++visit) {
+    play(level({sprite("stone", "{500, 0}", {body(dynamic)})}));
+    wait(500);
+    EXPECT_GT(object("stone").y(), 50);
+    host.pause();
+    scene.reset();
+    host.end();
+  }
+}
+
 TEST_F(LevelScenes, show_and_find_what_is_made_while_they_play) {
   play(level({sprite("stone")}));
   object("stone").remove();

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "level_fixture.hpp"
+#include "outside.hpp"
 
 namespace loader_test {
 
@@ -169,7 +170,7 @@ TEST_F(LevelLoading, survives_documents_whose_lines_are_lost_or_hold_wild_values
   const char* const numbers[] = {"1e308", "-1e308", "1e30", "9e6", "-9e6", "1e-30", "0", "-1", "nan"};
   std::mt19937 random(1);
   const Census before(run);
-  testing::internal::CaptureStdout();
+  const Console console;
   for (int round = 0; round < 150; ++round) {
     std::string text;
     std::istringstream lines(whole);
@@ -183,7 +184,6 @@ TEST_F(LevelLoading, survives_documents_whose_lines_are_lost_or_hold_wild_values
     failureOf([&] { play(text); });
     wait(100);
   }
-  testing::internal::GetCapturedStdout();
   scene.reset();
   run.frame();
   EXPECT_EQ(Census(run), before);

@@ -195,6 +195,14 @@ TEST_F(LevelTriggers, contacts_count_as_one_from_the_first_to_the_last) {
   collide("a", ended, 2);
   run.frame();
   EXPECT_EQ(said(), "left@a ");
+
+  // An element with dents consists of several shapes, which touch and leave one after the other.
+  for (const auto phase : {began, began, ended}) collide("a", phase, 1);
+  run.frame();
+  EXPECT_EQ(said(), "met@a ");
+  collide("a", ended, 1);
+  run.frame();
+  EXPECT_EQ(said(), "left@a ");
 }
 
 TEST_F(LevelTriggers, counters_fire_at_their_goal_unless_the_host_is_paused) {

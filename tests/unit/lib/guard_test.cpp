@@ -53,6 +53,13 @@ TEST_F(GuardTest, AContextPausesResumesAndEndsAsOne) {
   EXPECT_EQ(calls, 2);
   context.guard(count)();
   EXPECT_EQ(calls, 3);
+
+  std::vector<bool> told;
+  const engine::ScopedSubscription listening = context.onPauseChanged([&](bool paused) { told.push_back(paused); });
+  context.pause();
+  context.end();
+  EXPECT_FALSE(context.paused());
+  EXPECT_EQ(told, (std::vector{true, false}));
 }
 
 TEST_F(GuardTest, ADelayThatEndsBeforeItBeginsLeavesNoTimer) {

@@ -53,6 +53,16 @@ TEST_F(SoundListTest, ASoundOfTwoScreensOutlivesTheFirst) {
   EXPECT_EQ(sounds.play("play_build_finish"), nullptr);
 }
 
+TEST_F(SoundListTest, AFileOfTwoKeysOutlivesTheFirst) {
+  for (const char* key : {"cow", "calf"}) {
+    sounds.addAudioSource(key, *sounds.getInfo("game_wrong"));
+    sounds.load(key);
+  }
+  sounds.remove("cow");
+  EXPECT_TRUE(sounds.canPlay("calf"));
+  EXPECT_NE(sounds.play("calf"), nullptr);
+}
+
 TEST_F(SoundListTest, MusicRunsOnFromScreenToScreen) {
   lib::SoundManager home, next;
   const auto music = home.startCommonBg();

@@ -50,6 +50,19 @@ TEST_P(EveryGameTest, NoFaceMovesDuringAPause) {
   EXPECT_TRUE(waitUntil([&] { return eyeTime() != before; }, 5500));
 }
 
+TEST_P(EveryGameTest, OneThatIsLeftDuringAPauseRunsInTheNextVisit) {
+  const auto begin = [this] {
+    open(GetParam());
+    ASSERT_TRUE(waitUntil([this] { return !characters().empty(); }, 4000));
+  };
+  begin();
+  pause();
+  leave();
+  begin();
+  const double before = characters().at(0)->spine().playedTime(0);
+  EXPECT_TRUE(waitUntil([&] { return characters().at(0)->spine().playedTime(0) != before; }, 1000));
+}
+
 INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(gameNames()), [](auto& test) { return test.param; });
 
 struct AllGamesTest : GameFixture {

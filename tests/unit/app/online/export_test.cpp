@@ -9,6 +9,7 @@
 #include "app/screens/my_scene.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
+#include "outside.hpp"
 
 namespace app {
 namespace export_test {
@@ -90,13 +91,11 @@ TEST_F(ExportTest, AnIncompleteExportSaysSo) {
   rlimit usual{};
   getrlimit(RLIMIT_FSIZE, &usual);
   const rlimit full{10, usual.rlim_max};
-  std::ostringstream console;
-  std::streambuf* const terminal = std::cout.rdbuf(console.rdbuf());
+  const Console console;
   setrlimit(RLIMIT_FSIZE, &full);
   exportWork();
   setrlimit(RLIMIT_FSIZE, &usual);
-  std::cout.rdbuf(terminal);
-  EXPECT_THAT(console.str(), HasSubstr("Cannot export data/work/test/headGroup2/eye3/"));
+  EXPECT_THAT(console.text(), HasSubstr("Cannot export data/work/test/headGroup2/eye3/"));
   EXPECT_THAT(exported(), UnorderedElementsAre("INCOMPLETE"));
   ASSERT_TRUE(shown("incomplete"));
   EXPECT_THAT(textOf("incomplete"), HasSubstr("5 files"));
@@ -122,12 +121,11 @@ TEST_F(ExportTest, AToolPrintsUnderItsTitle) {
   struct Tool : TestBase {
     Tool() : TestBase("Tool") {}
   };
-  testing::internal::CaptureStdout();
+  const Console console;
   const auto tool = std::make_shared<Tool>();
   tool->log(1, true, "a");
   tool->debugTime.printElapsed();
-  EXPECT_EQ(testing::internal::GetCapturedStdout(),
-            "------------------- Tool -------------------\n[Tool]1, true, a\nElapsed:[0ms]\t[0s]\n");
+  EXPECT_EQ(console.text(), "------------------- Tool -------------------\n[Tool]1, true, a\nElapsed:[0ms]\t[0s]\n");
   tool->debugTime.start();
   while (tool->debugTime.getElapsedMilliseconds() < 1) continue;
   tool->debugTime.stop();
