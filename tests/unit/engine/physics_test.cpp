@@ -146,6 +146,13 @@ TEST_F(PhysicsTest, TakesAScaleALaterGravityAndAPause) {
   physics.setPaused(false);
   frames(30);
   EXPECT_NEAR(ball->y(), 10 * 60 / 2, 6);
+
+  physics.setPaused(true);
+  physics.stop();
+  physics.start({0, 10}, 60);
+  physics.addBody(*ball, BodyKind::dynamic);
+  frames(60);
+  EXPECT_NEAR(ball->y(), 2 * 10 * 60 / 2, 12) << "the pause was the last world's";
 }
 
 TEST_F(PhysicsTest, ASpringBetweenStaticBodiesPullsOnceOneTurnsDynamic) {

@@ -94,13 +94,13 @@ TEST_F(TouchTest, FocusPassesFromHandToHandAndEndsWithItsHolder) {
 
 TEST_F(TouchTest, AFingerThatIsTakenAwayLeavesItsHolder) {
   auto list = add(*run.stage, "list", true), button = add(*run.stage, "button", true);
-  const auto hold = [&](DisplayObject& holder, int device) {
-    const auto listening = holder.listen<TouchEvent>([&](TouchEvent& e) { run.touches->setFocus(holder, e.id); });
-    finger(TouchPhase::began, 50, 50, device);
-    Subscription(listening).cancel();
+  const auto hold = [this](DisplayObject& holder, int device) {
+    TouchId id = 0;
+    ScopedSubscription watching = run.events.listen<TouchEvent>([&](TouchEvent& e) { id = e.id; });
+    finger(TouchPhase::began, 300, 50, device);  // beside both
+    run.touches->setFocus(holder, id);
   };
   hold(*button, 1);
-  button->toBack();
   hold(*list, 2);
   heard.clear();
   run.touches->takeAway(list.get());
