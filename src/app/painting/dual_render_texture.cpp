@@ -19,7 +19,7 @@ DualRenderTexture::DualRenderTexture(double width, double height, const std::sha
 
 void DualRenderTexture::setTemplate(const std::shared_ptr<engine::Shape>& paper) {
   if (layers().count() > 0) layers().child(0).remove();
-  layers().insert(1, paper);
+  layers().insertAtBack(paper);
   invalidate();
 }
 
