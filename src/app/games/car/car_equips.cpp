@@ -140,7 +140,7 @@ class Chimney : public CarEquip {
       type.growth *= size;
     }
     smoke_ = std::make_shared<lib::Particles>(type, int(stack.rate * type.life / 1000));
-    car.insert(1, smoke_);
+    car.insertAtBack(smoke_);
   }
   void startPlay() override { smokes_ = true; }
   void stopPlay() override { smokes_ = false; }
