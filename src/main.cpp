@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "config/start.hpp"
+#include "engine/device/alert.hpp"
 #include "engine/files/documents.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
@@ -21,6 +22,7 @@ int main(int count, char** arguments) {
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "Paper Friends can't start. %s\n", error.what());
+    engine::systemAlert("Paper Friends can't start", error.what());  // whoever has tapped the icon sees no terminal
     return 1;
   }
 }

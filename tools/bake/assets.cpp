@@ -10,6 +10,8 @@
 #include <stdexcept>
 #include <thread>
 
+#include "text.hpp"
+
 namespace bake {
 namespace {
 
@@ -58,7 +60,16 @@ Assets::Assets(fs::path folder, std::string recipe) : folder_(std::move(folder))
 Assets::~Assets() { close(lock_); }
 
 void Assets::claim(const std::string& path, const std::string& digest) {
-  if (!digests_.emplace(path, digest).second) throw std::runtime_error(path + " is made twice");
+  if (!digests_.emplace(path, digest).second)
+    throw std::runtime_error(path + " is made twice" +
+                             (claimants_[path].empty() ? "" : ", first in " + claimants_[path]));
+  claimants_[path] = place_;
+}
+
+void Assets::makeFor(const std::string& place, const std::function<void()>& work) {
+  place_ = place;
+  blame(place, work);
+  place_.clear();
 }
 
 void Assets::order(const std::string& path, const std::string& sources, std::function<void(const fs::path&)> make) {

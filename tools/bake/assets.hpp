@@ -27,6 +27,8 @@ class Assets {
   Assets(std::filesystem::path folder, std::string recipe);
   ~Assets();
 
+  /// Runs `work`, which makes files for the line of a list at that place. Errors in it are blamed on the line.
+  void makeFor(const std::string& place, const std::function<void()>& work);
   /// Orders a file. `sources` must hold everything that `make` depends on.
   void order(const std::string& path, const std::string& sources,
              std::function<void(const std::filesystem::path& file)> make);
@@ -58,7 +60,7 @@ class Assets {
     Image image = {};
   };
 
-  /// Notes that a file belongs in the folder. Throws when it was claimed before.
+  /// Notes that a file belongs in the folder. Throws when it was claimed before, and tells by which line.
   void claim(const std::string& path, const std::string& digest);
   /// Renders an order into the cache unless it is there, and puts its files into the folder.
   void deliver(Order& order) const;
@@ -72,7 +74,9 @@ class Assets {
   Studio studio_;
   std::vector<Order> orders_;
   std::map<std::string, Image> images_;
-  std::map<std::string, std::string> digests_;  // by path, for every claimed file; empty for documents
+  std::map<std::string, std::string> digests_;    // by path, for every claimed file; empty for documents
+  std::map<std::string, std::string> claimants_;  // by path, the place of the line that each file is made for
+  std::string place_;                             // that of the present `makeFor`; empty outside of one
 };
 
 }  // namespace bake

@@ -50,12 +50,30 @@ printf '%s\n' 'mirrored.png bar x=8 flip=1' 'right.png bar x=36' >> two/art/all.
 run two alone
 cmp -s two/assets/{mirrored,right}.png || fail "flip does not mirror, or the light with it"
 
-for mistake in 'move typo 2 loop' $'move late 2\n  hop 30'; do
+for mistake in 'move typo 2 loop' $'move late 2\n  hop 30' 'move up1 2'; do
   echo "$mistake" > one/art/dances/wrong.dance
   ! run one shared 2> errors || fail "a mistake in a dance passes: $mistake"
   grep -q wrong.dance: errors || fail "the line of a mistake is not named"
 done
 rm one/art/dances/wrong.dance
+
+level=$'levels/toys/sprites/toys.png disc face=red\ncutout box 0 0 9 9\nlevel toys toys\nscenery box 0 0'
+while IFS='|' read -r mistake message; do
+  echo -e "$mistake" > one/art/wrong.list
+  ! run one alone 2> errors || fail "a mistake in a list passes: $mistake"
+  grep -q "^wrong.list:.*$message" errors || fail "the message for $mistake is $(cat errors)"
+done << END
+discs/red.png disc face=tan|made twice, first in all.list:1
+course 1 duck face=1|no id=
+course 1 duck id=5\\ncourse 2 duck id=5|taken by wrong.list:1
+${level//$'\n'/\\n} onTuch=say|no trigger onTuch
+END
+# Every trigger that levels know can be written.
+triggers=$(grep -oP '(?<=\{")on\w+' "$source/src/levels/triggers/parser.cpp")
+[ -n "$triggers" ] || fail "the levels' triggers are not found"
+echo "$level ${triggers//$'\n'/=say }=say" > one/art/wrong.list
+run one alone
+rm one/art/wrong.list
 
 echo '<svg' > one/art/disc.svg
 ! run one shared 2> errors || fail "a broken drawing passes"

@@ -1,6 +1,7 @@
 #include "characters.hpp"
 
 #include <algorithm>
+#include <cmath>
 #include <pugixml.hpp>
 #include <sstream>
 #include <stdexcept>
@@ -14,6 +15,12 @@ using Json = nlohmann::ordered_json;
 
 const std::vector<std::string> faceTypes = {"face",    "eye",   "mouth", "nose",   "hair",
                                             "eyebrow", "beard", "horn",  "glasses"};
+
+/// The width and height of the largest face parts. The app shrinks what a child cuts out to these sizes, so drawn parts
+/// must not dwarf it.
+const std::map<std::string, std::pair<int, int>> largestParts = {
+    {"face", {1080, 994}},   {"eye", {266, 277}},   {"mouth", {474, 430}}, {"nose", {156, 222}},   {"hair", {852, 887}},
+    {"eyebrow", {333, 178}}, {"beard", {550, 501}}, {"horn", {898, 900}},  {"glasses", {487, 183}}};
 
 std::pair<double, double> pointOf(const pugi::xml_node& node, const char* attribute) {
   std::pair<double, double> point{};
@@ -121,7 +128,7 @@ Characters::Characters(const std::vector<Line>& lines) {
 }
 
 void Characters::addPart(const Line& line) {
-  const std::string& path = line.words.at(1);
+  const std::string& path = line.word(1);
   const size_t slash = path.find('/');
   Part part{.type = path.substr(0, slash), .name = path.substr(slash + 1)};
   if (std::ranges::find(faceTypes, part.type) == faceTypes.end())
@@ -131,7 +138,7 @@ void Characters::addPart(const Line& line) {
   part.limbs.push_back({.name = base,
                         .folder = part.folder(),
                         .thumbnail = "thumbnails/" + path,
-                        .drawing = line.words.at(2),
+                        .drawing = line.word(2),
                         .scale = fullSize ? 1 : .8,  // the app shows the others at 1.25
                         .pieces = Sketch(line, line.words[2]).pieces(base),
                         .line = &line});
@@ -147,23 +154,21 @@ void Characters::addMotion(const Line& line) {
 }
 
 void Characters::addSkeleton(const Line& line) {
-  Part part{.type = line.words.at(1)};
+  Part part{.type = line.word(1)};
   part.limbs.push_back({.folder = part.folder(),
-                        .drawing = line.words.at(2),
+                        .drawing = line.word(2),
                         .pieces = Sketch(line, line.words[2]).pieces(""),
                         .line = &line});
   parts_.push_back(std::move(part));
 }
 
 void Characters::addRole(const Line& line) {
-  Part role{.type = "roles1", .name = line.words.at(1)};
-  auto drawing = [&](const std::string& limb) { return limb + "_" + line.values.at(limb); };
-  for (const char* needed : {"body", "hand", "leg", "holds", "back"})
-    if (!line.values.contains(needed)) throw std::runtime_error(std::string("the role has no ") + needed);
+  Part role{.type = "roles1", .name = line.word(1)};
+  auto drawing = [&](const std::string& limb) { return limb + "_" + line.value(limb); };
   const Sketch body(line, drawing("body"));
   auto add = [&](const std::string& name, const std::string& kind, const char* joint, bool right) {
     auto [x, y] = pointOf(body.root, joint);
-    const Values extras{{"held", "held_" + (right ? line.values.at("holds") : "nothing")}, {"back", drawing("back")}};
+    const Values extras{{"held", "held_" + (right ? line.value("holds") : "nothing")}, {"back", drawing("back")}};
     role.limbs.push_back({.name = name,
                           .folder = role.folder(),
                           .thumbnail = "thumbnails/roles1/" + role.name + "/" + name,
@@ -193,8 +198,8 @@ void Characters::orderPictures(Assets& assets) {
   for (const Part& part : parts_)
     for (const Limb& limb : part.limbs)
       for (const Piece& piece : limb.pieces)
-        blame(limb.line->place + ": " + limb.drawing,
-              [&] { assets.picture(limb.picture(piece), limb.drawn(piece.sheets, limb.scale)); });
+        assets.makeFor(limb.line->place + ": " + limb.drawing,
+                       [&] { assets.picture(limb.picture(piece), limb.drawn(piece.sheets, limb.scale)); });
 }
 
 void Characters::orderThumbnails(Assets& assets) {
@@ -233,11 +238,28 @@ void Characters::writeSkeleton(const Part& part, Assets& assets) const {
   assets.write(part.folder() + "/export/psd.json", layout.dump() + "\n");
 }
 
+void Characters::checkSize(const Part& part, const Assets& assets) const {
+  const auto largest = largestParts.find(part.type);
+  if (largest == largestParts.end()) return;
+  const std::string thumbnail = part.limbs[0].thumbnail + "_large.png";
+  const Image& image = assets.image(thumbnail);
+  constexpr int border = 6;  // clear pixels around the paper
+  const double scale = thumbnailScales_.at("assets/" + thumbnail);
+  const int width = int(std::ceil((image.width - border) / scale));
+  const int height = int(std::ceil((image.height - border) / scale));
+  const auto [mostWidth, mostHeight] = largest->second;
+  if (width <= mostWidth && height <= mostHeight) return;
+  const auto text = [](int x, int y) { return std::to_string(x) + " x " + std::to_string(y); };
+  throw std::runtime_error(part.type + "/" + part.name + " is too large: " + text(width, height) + ", and at most " +
+                           text(mostWidth, mostHeight) + " fit");
+}
+
 void Characters::writeDocuments(Assets& assets) const {
   std::map<std::string, std::vector<std::string>> order;
   for (const std::string& type : faceTypes) order[type] = {};
   std::vector<std::string> roles;
   for (const Part& part : parts_) {
+    blame(part.limbs[0].line->place, [&] { checkSize(part, assets); });
     writeSkeleton(part, assets);
     if (part.isRole()) {
       roles.push_back(part.name);

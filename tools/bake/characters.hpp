@@ -85,6 +85,8 @@ class Characters {
   void addMotion(const Line& line);
   void addSkeleton(const Line& line);
   void addRole(const Line& line);
+  /// Throws when a face part is larger than the app allows.
+  void checkSize(const Part& part, const Assets& assets) const;
   void writeSkeleton(const Part& part, Assets& assets) const;
   /// Returns the animations that the motions give to a part.
   nlohmann::ordered_json animations(const Part& part) const;

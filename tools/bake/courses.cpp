@@ -121,8 +121,8 @@ struct Head {
 };
 
 Figure assemble(const Line& line, const Characters& characters, const Assets& assets) {
-  const Characters::Part& role = partOf(characters, "roles1", line.words.at(2));
-  const Characters::Part& face = partOf(characters, "face", line.values.at("face"));
+  const Characters::Part& role = partOf(characters, "roles1", line.word(2));
+  const Characters::Part& face = partOf(characters, "face", line.value("face"));
   Figure figure{.assets = assets};
   figure.addBody(role);
   Head head(figure, face, Characters::neck(role));
@@ -165,13 +165,21 @@ void orderThumbnail(const std::string& path, const Figure& figure, Assets& asset
 }  // namespace
 
 Courses::Courses(const std::vector<Line>& lines, const Characters& characters) : characters_(characters) {
-  for (const Line& line : lines)
-    if (line.words[0] == "course") courses_.push_back({line.words.at(1), &line});
+  std::map<double, std::string> places;  // by id
+  for (const Line& line : lines) {
+    if (line.words[0] != "course") continue;
+    blame(line.place, [&] {
+      const double id = numberOf(line.value("id"));
+      const auto [first, isNew] = places.emplace(id, line.place);
+      if (!isNew) throw std::runtime_error("id=" + line.value("id") + " is taken by " + first->second);
+      courses_.push_back({line.word(1), int(id), &line});
+    });
+  }
 }
 
 void Courses::orderPictures(Assets& assets) {
   for (Course& course : courses_)
-    blame(course.line->place, [&] {
+    assets.makeFor(course.line->place, [&] {
       const Figure figure = assemble(*course.line, characters_, assets);
       course.document = documentOf(figure);
       orderThumbnail("course/" + course.key + "/thumb.png", figure, assets);
@@ -182,7 +190,7 @@ void Courses::writeDocuments(Assets& assets) const {
   Json table = Json::object();
   for (const Course& course : courses_) {
     assets.write("course/" + course.key + "/data.json", course.document.dump() + "\n");
-    table[course.key]["id"] = std::stoi(course.line->values.at("id"));
+    table[course.key]["id"] = course.id;
   }
   assets.write("course_info.json", table.dump() + "\n");
 }

@@ -7,6 +7,7 @@ namespace bake {
 
 /// The sample characters that children rebuild.
 ///   course KEY ROLE id=ORDER face=NAME eye=NAME hair=NAME@X,Y ...
+/// KEY names the character's folder below assets/course/. The list of courses is sorted by id.
 /// A face part goes where its type belongs, moved by X and Y; of a sided part both sides are taken. Everything has the
 /// size at which the editor gives it to the child, who could not build the character otherwise.
 class Courses {
@@ -21,6 +22,7 @@ class Courses {
  private:
   struct Course {
     std::string key;
+    int id;
     const Line* line;
     nlohmann::ordered_json document = {};
   };

@@ -10,6 +10,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "list.hpp"
 #include "text.hpp"
 
 namespace bake {
@@ -74,6 +75,7 @@ struct Event {
 
 struct Move {
   std::string name;
+  std::string place = {};  // its file and line
   double length = 0;
   bool loops = false, stays = false;
   std::array<std::vector<Key>, wordCount> keys;
@@ -138,7 +140,7 @@ Move beginMove(const std::vector<std::string>& words, const std::vector<Move>& e
   }
   Move move;
   move.name = words[1];
-  move.length = std::stod(words[2]) * beat;
+  move.length = numberOf(words[2]) * beat;
   for (size_t i = 3; i < words.size(); ++i) {
     if (words[i] == "loops")
       move.loops = true;
@@ -151,13 +153,18 @@ Move beginMove(const std::vector<std::string>& words, const std::vector<Move>& e
 }
 
 void readMoves(const std::filesystem::path& file, std::vector<Move>& moves) {
-  eachLine(read(file), file.string() + ":", [&](const std::string& line, int) {
-    if (const auto words = wordsOf(line); words[0] == "move")
-      moves.push_back(beginMove(words, moves));
-    else if (moves.empty())
+  eachLine(read(file), file.string() + ":", [&](const std::string& line, int number) {
+    if (const auto words = wordsOf(line); words[0] == "move") {
+      Move move = beginMove(words, moves);
+      const auto first = std::ranges::find(moves, move.name, &Move::name);
+      if (first != moves.end()) throw std::runtime_error("there is a move " + move.name + " in " + first->place);
+      move.place = file.string() + ":" + std::to_string(number);
+      moves.push_back(std::move(move));
+    } else if (moves.empty()) {
       throw std::runtime_error("expected a move");
-    else
+    } else {
       addPose(moves.back(), line);
+    }
   });
 }
 

@@ -46,13 +46,6 @@ std::string propertyList(const Json& root) {
 
 // Reading a line.
 
-double numberOf(const std::string& text) {
-  double number = 0;
-  std::istringstream in(text);
-  if (!(in >> number) || !in.eof()) throw std::runtime_error("\"" + text + "\" is no number");
-  return number;
-}
-
 struct Pair {
   double x = 0, y = 0;
   std::string text() const { return "{" + Json(x).dump() + ", " + Json(y).dump() + "}"; }
@@ -66,6 +59,24 @@ Pair pairOf(const std::string& text) {
 
 std::string rectangleText(Pair origin, Pair size) { return "{" + origin.text() + ", " + size.text() + "}"; }
 
+/// The triggers that the levels' parser knows. Those of the car have twins whose names end in 1.
+const std::set<std::string> triggerNames{"onLoad",
+                                         "onTouch",
+                                         "onButtonPress",
+                                         "onButtonRelease",
+                                         "onCollidedWith",
+                                         "onRptCollidedWith",
+                                         "onCollidedWithEnded",
+                                         "onRptCollidedWithEnded",
+                                         "onCounter",
+                                         "onRptCounter",
+                                         "onRoleCollied",
+                                         "onCarEnd",
+                                         "onRepeatableCollided",
+                                         "onReCarEnd",
+                                         "onPlayerTrigger",
+                                         "onCamera"};
+
 /// Reads the words and values of a line. It remembers which values were asked for, so that a misspelt one is noticed.
 class LevelLine {
  public:
@@ -74,10 +85,7 @@ class LevelLine {
   void takeOver(const Values& values) { line_.values.insert(values.begin(), values.end()); }
 
   size_t wordCount() const { return line_.words.size(); }
-  const std::string& word(size_t index) const {
-    if (index >= wordCount()) throw std::runtime_error("a word is missing");
-    return line_.words[index];
-  }
+  const std::string& word(size_t index) const { return line_.word(index); }
   Pair twoWords(size_t first) const { return {numberOf(word(first)), numberOf(word(first + 1))}; }
 
   const Values& values() const { return line_.values; }
@@ -99,8 +107,15 @@ class LevelLine {
   /// Returns the values whose names begin with "on" and a capital.
   Json triggers() {
     Json found = Json::object();
-    for (const auto& [key, value] : line_.values)
-      if (key.starts_with("on") && std::isupper(key[2])) found[key] = text(key);
+    for (const auto& [key, value] : line_.values) {
+      if (!key.starts_with("on") || !std::isupper(key[2])) continue;
+      if (!triggerNames.contains(key.ends_with('1') ? key.substr(0, key.size() - 1) : key)) {
+        std::string known;
+        for (const auto& name : triggerNames) known += " " + name;
+        throw std::runtime_error("there is no trigger " + key + ". These exist:" + known);
+      }
+      found[key] = text(key);
+    }
     return found;
   }
 

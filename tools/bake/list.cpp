@@ -1,6 +1,7 @@
 #include "list.hpp"
 
 #include <algorithm>
+#include <sstream>
 #include <stdexcept>
 
 #include "files.hpp"
@@ -39,6 +40,24 @@ void readWords(const std::string& text, const Values& names, Line& line) {
 }
 
 }  // namespace
+
+double numberOf(const std::string& text) {
+  double number = 0;
+  std::istringstream in(text);
+  if (!(in >> number) || !in.eof()) throw std::runtime_error("\"" + text + "\" is no number");
+  return number;
+}
+
+const std::string& Line::word(size_t index) const {
+  if (index >= words.size()) throw std::runtime_error("a word is missing");
+  return words[index];
+}
+
+const std::string& Line::value(const std::string& name) const {
+  const auto found = values.find(name);
+  if (found == values.end()) throw std::runtime_error("the line has no " + name + "=");
+  return found->second;
+}
 
 Drawing Line::drawing(const std::string& name, const Values& extra) const {
   return Drawing(sketch(name, extra), merged(extra, values));

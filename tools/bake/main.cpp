@@ -31,7 +31,7 @@ void keepFreedMemory() {
 void orderPictures(bake::Assets& assets, const std::vector<bake::Line>& lines) {
   for (const bake::Line& line : lines) {
     if (line.words[0].find('.') == std::string::npos) continue;
-    bake::blame(line.place, [&] {
+    assets.makeFor(line.place, [&] {
       if (line.words.size() != 2) throw std::runtime_error("expected a file and a drawing");
       assets.picture(line.words[0], line.drawing(line.words[1]));
     });

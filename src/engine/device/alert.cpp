@@ -1,5 +1,7 @@
 #include "engine/device/alert.hpp"
 
+#include <SDL_messagebox.h>
+
 #include "engine/core/calls.hpp"
 #include "engine/display/text.hpp"
 #include "engine/run.hpp"
@@ -72,6 +74,10 @@ void alert(const std::string& title, const std::string& message, const std::vect
   // Whatever is added to the stage later must not cover the alert.
   group->own(run.events.listen<FrameEvent>([alert = group.get()](FrameEvent&) { alert->toFront(); }));
   run.touches->takeAway();  // a button that is being held must not be released under the alert
+}
+
+void systemAlert(const std::string& title, const std::string& message) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), nullptr);
 }
 
 }  // namespace engine

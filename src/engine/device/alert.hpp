@@ -15,4 +15,8 @@ namespace engine {
 void alert(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
            std::function<void(int)> onChoice = {});
 
+/// Shows a message in a window of the desktop's own and waits until it is closed, for a program that has no `Run`.
+/// Without a display it does nothing.
+void systemAlert(const std::string& title, const std::string& message);
+
 }  // namespace engine

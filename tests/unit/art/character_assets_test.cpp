@@ -28,6 +28,13 @@ struct CharacterAssets : testing::Test {
        roles = load("assets/role_info.json"), courses = load("assets/course_info.json"),
        scales = load("assets/thumbnails/scale_info.json");
 
+  /// Returns the number of lines in a list of art/characters that begin with these letters.
+  static size_t linesOf(const std::string& list, const std::string& beginning) {
+    std::istringstream lines(textOf("art/characters/" + list));
+    size_t count = 0;
+    for (std::string line; std::getline(lines, line);) count += line.starts_with(beginning);
+    return count;
+  }
   /// Returns the skeleton of a part such as "eye/1_l", or null.
   static auto skeletonOf(const std::string& part) {
     return engine::skeleton::parseSkeleton(textOf("assets/spine/shape/" + part + "/export/skeleton.json")).data;
@@ -106,7 +113,7 @@ TEST_F(CharacterAssets, PartsFitTheirBoxesAndPickerCells) {
 }
 
 TEST_F(CharacterAssets, RolesCanBeTakenApart) {
-  ASSERT_EQ(roles.size(), 79u);
+  ASSERT_EQ(roles.size(), linesOf("roles.list", "role "));
   EXPECT_EQ(roles[0], "princess");
   for (const std::string role : roles) {
     checkPictures("roles1/" + role);
@@ -124,7 +131,7 @@ TEST_F(CharacterAssets, RolesCanBeTakenApart) {
 }
 
 TEST_F(CharacterAssets, CoursesAreBuiltFromListedParts) {
-  ASSERT_EQ(courses.size(), 34u);
+  ASSERT_EQ(courses.size(), linesOf("courses.list", "course "));
   std::set<std::string> pictures;
   std::map<int, size_t> faceParts;  // by id, the order in which they are offered
   auto listed = [&](const std::string& part) {

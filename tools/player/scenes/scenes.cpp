@@ -8,6 +8,7 @@
 #include "config/games.hpp"
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"
+#include "example.hpp"
 #include "levels.hpp"
 #include "stage.hpp"
 #include "toolkit.hpp"
@@ -16,6 +17,7 @@ namespace scenes {
 
 void add(engine::Scenes& scenes) {
   scenes.add("engine", [] { return std::make_unique<EngineScene>(); });
+  scenes.add("example", [] { return std::make_unique<ExampleScene>(); });
   scenes.add("levels", [] { return std::make_unique<LevelsScene>(); });
   scenes.add("stage", [] { return std::make_unique<StageScene>(); });
   scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
@@ -33,7 +35,7 @@ app::SceneInfo named(const std::string& name) {
   if (scene == "result")
     return SceneInfo::draw_complete({}, player::sampleWork("5"),
                                     what.empty() ? std::optional<double>() : player::readNumber(what));
-  if (scene == "levels") return {scene, what};
+  if (scene == "levels" || scene == "stage") return {scene, what};
   if (scene == "car") {
     app::CarParams params;
     const size_t second = what.find(':');

@@ -9,7 +9,7 @@ class Scenes;
 
 namespace scenes {
 
-/// Registers the scenes "engine", "levels", "stage", "toolkit" and "toolkit_night".
+/// Registers the scenes "engine", "example", "levels", "stage", "toolkit" and "toolkit_night".
 void add(engine::Scenes&);
 
 /// Returns the scene that `--scene` asks for. Beside the scenes' own names there are "editor" for a free build,

@@ -82,12 +82,15 @@ void addTheatre(engine::Group& view) {
 
 }  // namespace
 
-void StageScene::create(const std::any&) {
+void StageScene::create(const std::any& parameters) {
   const auto& screen = lib::app().screen;
   sources_ = allCharacters();
   const auto dances = app::SkeletonFile::load("roles1/template");
   for (const auto& animation : dances->data->animations) animations_.push_back(animation->name);
-  animation_ = int(std::ranges::find(animations_, "home1") - animations_.begin());
+  const auto* move = std::any_cast<std::string>(&parameters);
+  const std::string first = move && !move->empty() ? *move : "home1";
+  if (std::ranges::count(animations_, first) == 0) throw engine::Error("There is no move \"" + first + "\"");
+  animation_ = int(std::ranges::find(animations_, first) - animations_.begin());
 
   addTheatre(view());
   floor_ = view().add<engine::Group>();

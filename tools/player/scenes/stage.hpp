@@ -11,7 +11,8 @@
 namespace scenes {
 
 /// Shows every saved work and course character in every animation, alone or five at once. Their eyes follow a finger.
-/// The camera button lays an animation out as a film strip: three characters, each in twelve stills.
+/// The camera button lays an animation out as a film strip: three characters, each in twelve stills. The scene's
+/// parameter names the first animation.
 class StageScene : public engine::Scene {
  public:
   void create(const std::any& parameters) override;

@@ -69,6 +69,7 @@ class GameFixture : public AppFixture {
       pass(400);
     }
     if (!shown("gameEnd") && !shown("play_pause")) pause();
+    pass(700);  // the popup of a game that has just ended takes no touches yet
     tapOn(shown("gameEnd") ? "gameEnd/back" : shown("play_pause/home") ? "play_pause/home" : "play_pause/back");
     waitForCurtain();
   }

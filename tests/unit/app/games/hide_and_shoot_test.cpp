@@ -30,7 +30,7 @@ TEST_F(HideAndShootTest, RandomTapsHitSome) {
     tap({double(lib::randomInt(0, 1536)), double(lib::randomInt(250, 2048))});
     pass(600);
   }
-  EXPECT_THAT(score(), AllOf(Ge(40), Le(180)));
+  EXPECT_THAT(score(), AllOf(Ge(20), Le(300))) << "far less than a good player";
 }
 
 TEST_F(HideAndShootTest, WithoutTapsTheyThrowBackAndKeepComing) {

@@ -40,16 +40,19 @@ TEST_F(CourseListTest, ACardOpensItsCourseAndTheWayBackLeadsToItsPage) {
 
 TEST_F(CourseListTest, DotsTurnToTheirPageAndBackRemembersIt) {
   enter(SceneInfo::select());
-  choose("dots/page9");
-  EXPECT_EQ(grid().getTotalPageNum(), 9);
+  const int perPage = 4, count = allCourses().size(), pages = (count + perPage - 1) / perPage;
+  choose("dots/page" + std::to_string(pages));
+  EXPECT_EQ(grid().getTotalPageNum(), pages);
   for (const Course& course : allCourses()) EXPECT_EQ(!built("course-" + course.key + "/thumbnail"), course.isFree());
-  tap(grid().getCells().back().displayObject->toContent({}));
-  pass(1500);
-  ASSERT_TRUE(isAt(SceneInfo::select())) << "the blank card opens nothing";
+  if (count % perPage != 0) {
+    tap(grid().getCells().back().displayObject->toContent({}));
+    pass(1500);
+    ASSERT_TRUE(isAt(SceneInfo::select())) << "a blank card opens nothing";
+  }
   choose("back");
   EXPECT_TRUE(isAt(SceneInfo::home()));
   enter(SceneInfo::select(1));
-  EXPECT_EQ(grid().getCurrentPageNo(), 9);
+  EXPECT_EQ(grid().getCurrentPageNo(), pages);
 }
 
 TEST_F(CourseListTest, ASmallChildNeverGetsItStuck) {

@@ -76,7 +76,7 @@ void Capture::onPicked(const engine::PhotoPicker::Answer& answer) {
     editPicture(fittedToScreen(run.textures->load("assets/character.png")));
   } else {
     close();
-    engine::alert("Engine", "This device does not have a photo library.", {"OK"});
+    engine::alert(run.options.title, "This device does not have a photo library.", {"OK"});
   }
 }
 
