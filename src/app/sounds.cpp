@@ -27,6 +27,8 @@ lib::SoundTable screenSounds() {
       {"build_hit_block", {.file = "assets/audios/select_block.mp3"}},
       {"build_place_block", {.file = "assets/audios/place_block.mp3"}},
       {"build_block_vanish", {.file = "assets/audios/drop_block.mp3"}},
+      {"select_block", {.file = "assets/audios/select_block.mp3"}},
+      {"place_block", {.file = "assets/audios/place_block.mp3"}},
       {"cut_ok", {.file = "assets/audios/cut_ok.mp3"}},
       {"cut_moving", {.file = "assets/audios/drawing_move.mp3", .volume = 0}},
       {"cut_draw_moving", {.file = "assets/audios/drawing_move.mp3", .volume = 0}},

@@ -6,8 +6,13 @@ namespace app {
 
 levels::ActionManager levelActions() {
   levels::ActionManager actions;
-  levels::addObjectActions(actions);
   levels::addCarActions(actions);
+  levels::addDragActions(actions);
+  levels::addJointActions(actions);
+  levels::addLogicActions(actions);
+  levels::addMotionActions(actions);
+  levels::addObjectActions(actions);
+  levels::addSoundActions(actions);
   return actions;
 }
 

@@ -185,6 +185,12 @@ void Body::setAngularVelocity(double v) {
   if (body_ && std::isfinite(v)) body_->SetAngularVelocity(physics::bounded(toRadians(v)));
 }
 double Body::angularVelocity() const { return body_ ? toDegrees(body_->GetAngularVelocity()) : 0; }
+bool Body::contains(Point point) const {
+  if (!body_ || !physics::finite(point)) return false;
+  for (const auto* fixture = body_->GetFixtureList(); fixture; fixture = fixture->GetNext())
+    if (fixture->TestPoint(physics::metres(point, metre_))) return true;
+  return false;
+}
 double Body::mass() const { return body_ ? body_->GetMass() : 0; }
 Point Body::massCentre() const { return body_ ? physics::units(body_->GetWorldCenter(), metre_) : Point(); }
 void Body::setLinearDamping(double v) {
@@ -508,19 +514,33 @@ JointRef Physics::distance(DisplayObject& a, DisplayObject& b, Point onA, Point 
   return add(def);
 }
 
+b2Body* Physics::ground() const { return world_ ? world_->ground : nullptr; }
+
 JointRef Physics::pivot(DisplayObject& a, DisplayObject& b, Point point) {
+  return pivot(currentBody(a), currentBody(b), point);
+}
+JointRef Physics::pivot(DisplayObject& object, Point point) { return pivot(ground(), currentBody(object), point); }
+
+JointRef Physics::pivot(b2Body* a, b2Body* b, Point point) {
   b2RevoluteJointDef def;
-  if (!pair(a, b, def) || !physics::finite(point)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_));
+  if (!a || !b || a == b || !physics::finite(point)) return nullptr;
+  def.Initialize(a, b, physics::metres(point, metre_));
   def.lowerAngle = -b2_pi / 4;  // the limits take effect only when they are enabled
   def.upperAngle = b2_pi / 4;
   return add(def);
 }
 
 JointRef Physics::piston(DisplayObject& a, DisplayObject& b, Point point, Point axis) {
+  return piston(currentBody(a), currentBody(b), point, axis);
+}
+JointRef Physics::piston(DisplayObject& object, Point axis) {
+  return piston(ground(), currentBody(object), object.position(), axis);
+}
+
+JointRef Physics::piston(b2Body* a, b2Body* b, Point point, Point axis) {
   b2PrismaticJointDef def;
-  if (!pair(a, b, def) || !physics::finite(point) || !physics::isAxis(axis)) return nullptr;
-  def.Initialize(def.bodyA, def.bodyB, physics::metres(point, metre_), physics::direction(axis));
+  if (!a || !b || a == b || !physics::finite(point) || !physics::isAxis(axis)) return nullptr;
+  def.Initialize(a, b, physics::metres(point, metre_), physics::direction(axis));
   return add(def);
 }
 

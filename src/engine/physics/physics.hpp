@@ -87,6 +87,8 @@ class Body {
   void setSleepingAllowed(bool);
   /// Makes all elements sensors, or all solid.
   void setSensor(bool);
+  /// Tells whether a point in world coordinates lies on one of its elements.
+  bool contains(Point) const;
   /// Returns the mass in kg. Only a dynamic body has one; if its elements give it none, it is 1.
   double mass() const;
   /// Returns the centre of mass in world coordinates, as of the last step.
@@ -189,6 +191,11 @@ class Physics {
   JointRef pivot(DisplayObject& a, DisplayObject& b, Point);
   /// Lets `b` slide along an axis of `a`, without turning.
   JointRef piston(DisplayObject& a, DisplayObject& b, Point, Point axis);
+  // These two hold a single body, to the world itself.
+  /// Lets the body turn about a point.
+  JointRef pivot(DisplayObject&, Point);
+  /// Lets the body slide along an axis, without turning.
+  JointRef piston(DisplayObject&, Point axis);
   /// Lets `b` turn, and slide along an axis of `a` like a wheel on its suspension.
   JointRef wheel(DisplayObject& a, DisplayObject& b, Point, Point axis);
   /// Hangs the bodies from two fixed points, so that the length at `a` plus `ratio` times that at `b` stays the same.
@@ -216,6 +223,11 @@ class Physics {
  private:
   struct World;
   JointRef add(b2JointDef&);
+  // These join two bodies of Box2D, either of which may be null.
+  JointRef pivot(b2Body* a, b2Body* b, Point);
+  JointRef piston(b2Body* a, b2Body* b, Point, Point axis);
+  /// Returns the body that never moves, or null if there is no world.
+  b2Body* ground() const;
   /// Puts the bodies of two objects into a joint's definition. Returns false if they cannot be joined.
   bool pair(DisplayObject& a, DisplayObject& b, b2JointDef&);
   /// Destroys the bodies of removed objects, and moves the others to where the app has put their objects.

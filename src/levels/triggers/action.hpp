@@ -24,11 +24,11 @@ class LevelActionContext;
 
 /// What the controls of a mini-game tell the actions that they steer. An action takes what concerns it.
 struct ControlUpdate {
-  std::optional<double> moveSpeed, rotateSpeed;  // units and degrees a second
-  std::optional<double> value;                   // how far a control is moved, from -1 to 1
+  std::optional<double> moveSpeed = {}, rotateSpeed = {};  // units and degrees a second
+  std::optional<double> value = {};                        // how far a control is moved, from -1 to 1
   // For joints: degrees a second, newton metres and newtons.
-  std::optional<bool> isMotorEnabled, isLimitEnabled;
-  std::optional<double> motorSpeed, maxMotorTorque, maxMotorForce;
+  std::optional<bool> isMotorEnabled = {}, isLimitEnabled = {};
+  std::optional<double> motorSpeed = {}, maxMotorTorque = {}, maxMotorForce = {};
 };
 
 /// What an action is made from.

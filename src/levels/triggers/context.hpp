@@ -30,6 +30,7 @@ enum class Kept {
   insertedGames,  // under the id that their action gave them
   physicsParticles,
   drawLayers,
+  music,
 };
 
 /// Groups of the host's screen in which some actions put what they make. The host offers them with `provide`, and

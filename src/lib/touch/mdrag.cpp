@@ -1,0 +1,89 @@
+#include "lib/touch/mdrag.hpp"
+
+#include <algorithm>
+
+#include "engine/run.hpp"
+
+namespace lib {
+
+using engine::DisplayObject;
+using engine::TouchEvent;
+
+void MDrag::addObject(DisplayObject& object) {
+  const auto isSame = [&](const Member& member) { return member.object.lock().get() == &object; };
+  if (std::ranges::any_of(members_, isSame)) return;
+  members_.push_back({object.weak(), object.listen<TouchEvent>([&](TouchEvent& event) { return touch(object, event); }),
+                      object.listen<engine::Finalize>([&](auto&) {
+                        endDrags([&](const Drag& drag) { return drag.object.lock().get() == &object; });
+                      })});
+}
+
+void MDrag::removeObject(DisplayObject& object) {
+  cancel();
+  std::erase_if(members_, [&](const Member& member) { return member.object.lock().get() == &object; });
+}
+
+std::vector<std::shared_ptr<DisplayObject>> MDrag::getObjects() const {
+  std::vector<std::shared_ptr<DisplayObject>> objects;
+  for (const Member& member : members_)
+    if (auto object = member.object.lock(); object && !object->removed()) objects.push_back(std::move(object));
+  return objects;
+}
+
+engine::Subscription MDrag::addListener(Listener listener) {
+  return listeners_.listen<TouchEvent>(std::move(listener));
+}
+
+void MDrag::removeListener(engine::Subscription listener) {
+  listener.cancel();
+  isSilent_ = true;
+}
+
+bool MDrag::touch(DisplayObject& object, TouchEvent& event) {
+  if (event.phase == engine::TouchPhase::began) return begin(object, event);
+  const auto drag = std::ranges::find(drags_, event.id, &Drag::finger);
+  if (drag == drags_.end()) return false;
+  if (drag->joint->removed()) {  // the body is gone
+    endDrags([&](const Drag& one) { return one.finger == event.id; });
+    return true;
+  }
+  if (event.endsTouch()) {
+    drag->joint->remove();
+    drags_.erase(drag);
+  } else {
+    drag->joint->setTarget(object.parent()->toLocal(event.point()));
+  }
+  listeners_.dispatch(event);
+  return true;
+}
+
+bool MDrag::begin(DisplayObject& object, TouchEvent& event) {
+  auto& physics = *engine::run().physics;
+  const auto body = physics.body(object);
+  if (isSilent_ || !body || !body->contains(object.parent()->toLocal(event.point()))) return false;
+  engine::run().touches->setFocus(object, event.id);
+  listeners_.dispatch(event);
+  if (const auto joint = physics.touch(object, object.position())) {
+    joint->setMaxForce(force_);
+    drags_.push_back({event.id, object.weak(), joint});
+  }
+  return true;
+}
+
+void MDrag::cancel() {
+  endDrags([](const Drag&) { return true; });
+}
+
+void MDrag::endDrags(const std::function<bool(const Drag&)>& isOver) {
+  std::vector<Drag> over;
+  std::ranges::copy_if(drags_, std::back_inserter(over), isOver);
+  std::erase_if(drags_, isOver);
+  for (const Drag& drag : over) drag.joint->remove();
+  for (const Drag& drag : over) {
+    const auto object = drag.object.lock();
+    TouchEvent event{.phase = engine::TouchPhase::cancelled, .id = drag.finger, .target = object.get()};
+    listeners_.dispatch(event);
+  }
+}
+
+}  // namespace lib

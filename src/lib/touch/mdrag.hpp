@@ -1,0 +1,65 @@
+#pragma once
+// Drags physics bodies with any number of fingers. A touch joint pulls each body towards its finger, so it still bumps
+// into others, swings and falls.
+//
+//   MDrag drag(1000);
+//   drag.addObject(*crate);
+//   drag.addListener([](engine::TouchEvent& event) { if (event.phase == began) click(); });
+//
+// A touch counts only on the body itself, not on the empty corners of its picture. A body that is removed, or that has
+// lost its physics, ends its drags.
+
+#include <functional>
+
+#include "engine/physics/physics.hpp"
+#include "engine/touch/touch.hpp"
+
+namespace lib {
+
+class MDrag {
+ public:
+  /// `force` is the greatest pull of one finger, in newtons.
+  explicit MDrag(double force) : force_(force) {}
+  MDrag(const MDrag&) = delete;
+  /// Drops what is being dragged.
+  ~MDrag() { cancel(); }
+
+  /// A second call for the same object does nothing.
+  void addObject(engine::DisplayObject&);
+  /// Ends all drags, also those of other objects.
+  void removeObject(engine::DisplayObject&);
+  /// Returns the objects that can be dragged, in the order in which they were added.
+  std::vector<std::shared_ptr<engine::DisplayObject>> getObjects() const;
+
+  using Listener = std::function<void(engine::TouchEvent&)>;
+  /// Calls the listener at the beginning, at each move and at the end of every drag. The event's target is the object.
+  engine::Subscription addListener(Listener);
+  /// Cancels a listener. From then on nothing can be dragged any more.
+  void removeListener(engine::Subscription);
+
+  /// Ends all drags. The listeners get a `cancelled` event for each.
+  void cancel();
+
+ private:
+  struct Drag {
+    engine::TouchId finger;
+    std::weak_ptr<engine::DisplayObject> object;
+    engine::JointRef joint;
+  };
+  struct Member {
+    std::weak_ptr<engine::DisplayObject> object;
+    engine::ScopedSubscription touches, end;
+  };
+  bool touch(engine::DisplayObject&, engine::TouchEvent&);
+  bool begin(engine::DisplayObject&, engine::TouchEvent&);
+  /// Ends the drags for which the condition holds.
+  void endDrags(const std::function<bool(const Drag&)>&);
+
+  const double force_;
+  std::vector<Member> members_;
+  std::vector<Drag> drags_;
+  engine::Events listeners_;
+  bool isSilent_ = false;
+};
+
+}  // namespace lib
