@@ -4,9 +4,9 @@
 #include "levels/actions/actions.hpp"
 #include "levels/actions/physics_rope.hpp"
 #include "levels/actions/target_joint.hpp"
+#include "levels/level_car.hpp"
 #include "levels/nodes/sprite.hpp"
 #include "levels/triggers/action_string.hpp"
-#include "levels/triggers/parser.hpp"
 #include "lib/text/split.hpp"
 
 namespace levels {
@@ -22,7 +22,7 @@ struct Pair : JointAction {
   /// Returns the second object, which is the car's chassis when none is named.
   ObjectRef second() const {
     if (!obj2.empty()) return find(obj2);
-    auto* car = ctx.service<TriggerCar>();
+    const auto* car = ctx.service<LevelCar>();
     return car ? car->getChassis().ref() : nullptr;
   }
   double shortest() const { return actionName == "bind" ? 1 : 0; }

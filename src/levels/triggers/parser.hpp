@@ -32,15 +32,13 @@ struct Triggers {
   bool collidedWithCarStart = false, collidedWithCarEnd = false;
 };
 
-/// What triggers and actions need of a car. A host that has one provides it to the context.
+/// What the car triggers need of a car. A host that has one provides it to the context.
 class TriggerCar {
  public:
   virtual ~TriggerCar() = default;
   /// Registers a callback for the collisions of the car's body and wheels.
   virtual engine::Subscription addCollisionCallBack(std::function<void(engine::Collision&)>) = 0;
   virtual engine::Bounds contentBounds() const = 0;
-  /// The body that carries the others.
-  virtual engine::DisplayObject& getChassis() = 0;
 };
 
 /// Sets up triggers. They last as long as the context, also when the parser is destroyed earlier.

@@ -234,7 +234,6 @@ struct StandInCar : TriggerCar {
     return events.listen<engine::Collision>(call);
   }
   engine::Bounds contentBounds() const override { return {0, 0, 100, 100}; }
-  engine::DisplayObject& getChassis() override { return *engine::run().stage; }
   engine::Events events;
 };
 
