@@ -1,10 +1,14 @@
-// What it costs to load a level, and how that grows with its size.
+// What it costs to load a level, how that grows with its size, and what its frames cost.
 
 #include "bench.hpp"
+#include "config/start.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/texture.hpp"
+#include "finger.hpp"
+#include "levels/actions/actions.hpp"
 #include "levels/level_scene.hpp"
 #include "lib/app.hpp"
+#include "player/scenes/scenes.hpp"
 
 namespace {
 
@@ -26,6 +30,7 @@ class BlockLevels {
     for (const std::string file : {"sprites/playground.png", "sprites/playground.sheet"}) write(file, read(file));
     options_.actions.add<IdleAction>("toss");
     options_.actions.add<IdleAction>("cheer");
+    levels::addMotionActions(options_.actions);
   }
 
   void make(int count) {
@@ -56,6 +61,13 @@ class BlockLevels {
     return time;
   }
 
+  /// Returns the time of a frame in which an action goes on for every block.
+  double play(int count, const std::string& action) {
+    levels::LevelScene scene(host_, *run_.stage, std::to_string(count), options_);
+    for (const auto& block : scene.manager().allSprites()) scene.context().runActions(action, *block);
+    return bench::frameTime(run_);
+  }
+
  private:
   std::string read(const std::string& file) const {
     return run_.files->read("assets/levels/playground/" + file, engine::Directory::resource).value();
@@ -76,6 +88,19 @@ double medianLoadTime(BlockLevels& levels) {
   levels.make(1000);
   return bench::medianOf(9, [&] { return levels.load(1000); });
 }
+
+/// One of the levels that children play, and a finger.
+struct PlayedLevel {
+  explicit PlayedLevel(const std::string& name) : run(bench::tablet()) {
+    scenes::add(*run.scenes);
+    config::startWith("levels", name);
+    bench::frames(run, 60);
+  }
+
+  engine::Run run;
+  lib::App app;
+  Finger finger{run};
+};
 
 }  // namespace
 
@@ -103,4 +128,34 @@ FIGURE(level_growth, "times") {
     const double large = levels.load(2000);
     return large / levels.load(1000);
   });
+}
+
+/// A frame in which 200 bodies swing by the action "move_left_right".
+FIGURE(level_actions_200_ms, "ms") {
+  BlockLevels levels;
+  levels.make(200);
+  return levels.play(200, "move_left_right,speed=4");
+}
+
+/// How often 300 frames of the garden allocate memory while everything in it moves.
+FIGURE(level_garden_allocations, "times") {
+  PlayedLevel garden("garden");
+  return double(bench::allocations([&] { bench::frames(garden.run, 300); }));
+}
+
+/// The longest frame while a finger plays with everything in the workshop.
+FIGURE(level_worst_ms, "ms") {
+  PlayedLevel workshop("workshop");
+  double longest = 0;
+  Finger& finger = workshop.finger;
+  finger.frame = [&](double) { longest = std::max(longest, bench::timeOfFrame(workshop.run)); };
+  using enum engine::TouchPhase;
+  for (const char* toy : {"cat", "button", "head", "gear2", "cutter", "magnet", "sack", "stop", "go", "chest"}) {
+    const engine::Point from = player::boxOnScreen(finger.find(toy)).centre(), way = engine::Point{768, 700} - from;
+    finger.touch(began, from);
+    for (int i = 1; i <= 30; ++i) finger.touch(moved, from + way * (i / 30.0));
+    finger.touch(ended, from + way);
+    finger.waitFrames(20);
+  }
+  return longest;
 }

@@ -152,6 +152,15 @@ TEST_F(LevelActions, the_screen_boundary_keeps_things_in) {
   EXPECT_GT(object("thing").y(), app.screen.b + 200);
 }
 
+TEST_F(LevelActions, an_ellipse_fills_its_box) {
+  const auto element = newEllipse({100, 50}, {200, 100}, {.density = 3});
+  engine::Bounds box;
+  for (const auto corner : element.shape) box.add(corner);
+  EXPECT_EQ(std::tuple(element.shape.size(), element.density), std::tuple(13, 3));
+  EXPECT_NEAR(box.width(), 200, 2);
+  EXPECT_NEAR(box.centre().y, 50, 1);
+}
+
 TEST_F(LevelActions, a_rope_holds_a_load_and_runs_past_what_is_between) {
   actions = app::levelActions();
   play(level({sprite("model", "{0, 0}", {body(dynamic)}, {{"Scale", "{0.5, 0.2}"}}),

@@ -5,6 +5,7 @@
 #include "engine/scene/scenes.hpp"
 #include "level_fixture.hpp"
 #include "levels/load_level.hpp"
+#include "lib/sound/sound_set.hpp"
 #include "player/scenes/scenes.hpp"
 
 namespace {
@@ -15,7 +16,8 @@ TEST_F(BakedLevels, the_stage_of_hide_and_shoot_has_shelters_and_leaves_nothing_
   lib::Context host;
   const Census before(run);
   {
-    const levels::LevelScene scene(host, *run.stage, "level_shoot03");
+    const lib::SoundSet sounds("game_");
+    const levels::LevelScene scene(host, *run.stage, "level_shoot03", {.actions = app::levelActions()});
     wait(50);
     EXPECT_TRUE(run.physics->running());
     ASSERT_GE(scene.spritesWithTag(1).size(), 6u);

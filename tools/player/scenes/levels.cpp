@@ -67,6 +67,7 @@ struct AgainAction : Action {
 void LevelsScene::create(const std::any& parameters) {
   const auto* name = std::any_cast<std::string>(&parameters);
   name_ = name && !name->empty() ? *name : "playground";
+  sounds_.emplace("level_");
   const auto& screen = lib::app().screen;
   view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah)->setColor({0.62, 0.83, 0.9});
   view().add<engine::Rectangle>(screen.cx, 2400, screen.aw, 640)->setColor({0.55, 0.77, 0.42});  // for tall screens
@@ -91,6 +92,9 @@ void LevelsScene::load() {
   level_->begin();
 }
 
-void LevelsScene::destroy() { level_.reset(); }
+void LevelsScene::destroy() {
+  level_.reset();
+  sounds_.reset();
+}
 
 }  // namespace scenes

@@ -4,6 +4,7 @@
 
 #include "engine/scene/scenes.hpp"
 #include "levels/level_scene.hpp"
+#include "lib/sound/sound_set.hpp"
 
 namespace scenes {
 
@@ -24,6 +25,7 @@ class LevelsScene : public engine::Scene {
   void load();
 
   lib::Context context_;
+  std::optional<lib::SoundSet> sounds_;
   std::string name_;
   std::shared_ptr<engine::Group> stage_;
   levels::HostGroups groups_;

@@ -1,0 +1,33 @@
+#include "app_fixture.hpp"
+#include "child.hpp"
+#include "engine/scene/scenes.hpp"
+#include "player/scenes/scenes.hpp"
+
+namespace {
+
+/// The levels that `./run --scene levels:NAME` opens.
+class PlayableLevels : public AppFixture, public testing::WithParamInterface<const char*> {
+ protected:
+  PlayableLevels() { scenes::add(*run.scenes); }
+  void enter() {
+    run.scenes->go("levels", std::string(GetParam()));
+    wait(1000);
+  }
+};
+
+TEST_P(PlayableLevels, bear_a_child_and_leave_nothing_behind) {
+  enter();
+  enter();
+  const Census before(run);
+  for (unsigned seed = 1; seed <= 3; ++seed) {
+    Child(run, seed).play(100);
+    enter();
+    EXPECT_EQ(whatIsStuck(run), "") << seed;
+    EXPECT_EQ(Census(run), before) << seed;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, PlayableLevels, testing::Values("playground", "garden", "workshop"),
+                         [](auto& info) { return std::string(info.param); });
+
+}  // namespace
