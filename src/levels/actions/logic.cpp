@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/calls.hpp"
 #include "levels/actions/actions.hpp"
 #include "levels/triggers/action_string.hpp"
 #include "levels/triggers/parser.hpp"

@@ -86,9 +86,9 @@ struct PlayMusic : SoundAction {
     }
     if (!musicIsOn()) return;
     const auto old = sounds().findChannelHandle(musicChannel);
-    if (old && old->id == key_ && now >= music.fadesUntil) return;
+    if (!old.empty() && old.front()->id == key_ && now >= music.fadesUntil) return;
     music.order.end();
-    if (!old) return play(channel_);
+    if (old.empty()) return play(channel_);
     engine::run().audio->fadeOut(musicChannel, fadeout_);
     music.fadesUntil = now + fadeout_;
     music.next = key_;

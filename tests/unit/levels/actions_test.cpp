@@ -258,11 +258,11 @@ TEST_F(LevelActions, the_latest_order_for_the_music_wins) {
   for (const char* key : {"one", "two"}) app.sounds->load(key);
   const auto plays = [&] {
     const auto music = app.sounds->findChannelHandle(2);
-    return music ? music->id : "";
+    return music.empty() ? "" : music.front()->id;
   };
   playActions("audio_bg,name=one,volume=2", 100);
   EXPECT_EQ(plays(), "one");
-  EXPECT_EQ(app.sounds->findChannelHandle(2)->initVolume, 1);
+  EXPECT_EQ(app.sounds->findChannelHandle(2).front()->initVolume, 1);
   runOn("thing", "audio_bg,name=two");
   wait(400);
   EXPECT_EQ(plays(), "one");
