@@ -4,12 +4,14 @@
 #include "levels/actions/actions.hpp"
 #include "levels/triggers/context.hpp"
 #include "lib/sound/sound_set.hpp"
-#include "lib/touch/mdrag.hpp"
+#include "lib/touch/physics_drag.hpp"
 
 namespace levels {
 namespace {
 
-std::shared_ptr<lib::MDrag> draggerOf(LevelActionContext& ctx) { return ctx.findKept<lib::MDrag>(Kept::mdragger, ""); }
+std::shared_ptr<lib::PhysicsDrag> draggerOf(LevelActionContext& ctx) {
+  return ctx.findKept<lib::PhysicsDrag>(Kept::mdragger, "");
+}
 
 struct DragSounds {
   lib::SoundSet select{"select_block"}, place{"place_block"};
@@ -28,7 +30,7 @@ struct EnableDrag : Action {
   void run() override {
     if (draggerOf(ctx)) return;
     constexpr double force = 1000;  // newtons; this lifts some 90 kg
-    auto& dragger = ctx.keep(Kept::mdragger, "", std::make_shared<lib::MDrag>(force));
+    auto& dragger = ctx.keep(Kept::mdragger, "", std::make_shared<lib::PhysicsDrag>(force));
     dragger.addListener([](engine::TouchEvent& event) {
       if (event.phase == engine::TouchPhase::began) lib::app().sounds->play("select_block");
       if (event.endsTouch()) lib::app().sounds->play("place_block");

@@ -2,7 +2,7 @@
 // Drags physics bodies with any number of fingers. A touch joint pulls each body towards its finger, so it still bumps
 // into others, swings and falls.
 //
-//   MDrag drag(1000);
+//   PhysicsDrag drag(1000);
 //   drag.addObject(*crate);
 //   drag.addListener([](engine::TouchEvent& event) { if (event.phase == began) click(); });
 //
@@ -16,13 +16,13 @@
 
 namespace lib {
 
-class MDrag {
+class PhysicsDrag {
  public:
   /// `force` is the greatest pull of one finger, in newtons.
-  explicit MDrag(double force) : force_(force) {}
-  MDrag(const MDrag&) = delete;
+  explicit PhysicsDrag(double force) : force_(force) {}
+  PhysicsDrag(const PhysicsDrag&) = delete;
   /// Drops what is being dragged.
-  ~MDrag() { cancel(); }
+  ~PhysicsDrag() { cancel(); }
 
   /// A second call for the same object does nothing.
   void addObject(engine::DisplayObject&);
