@@ -60,6 +60,8 @@ lib::SoundTable screenSounds() {
       {"game_hide_and_seek_close_door", {.file = "assets/audios/game/close_door.mp3"}},
       {"game_hide_and_seek_open_door", {.file = "assets/audios/game/open_door.mp3"}},
       {"level_bg", {.file = "assets/audios/game/m5.mp3", .stream = true}},
+      {"level_clack", {.file = "assets/audios/place_block.mp3"}},
+      {"level_click", {.file = "assets/audios/select_block.mp3"}},
       {"level_boing", {.file = "assets/audios/level/boing.mp3"}},
       {"level_buzz", {.file = "assets/audios/level/buzz.mp3"}},
       {"level_giggle", {.file = "assets/audios/level/giggle.mp3"}},

@@ -94,7 +94,9 @@ void SoundList::loadFile(const SoundEntry& entry) {
 bool SoundList::isShared(const std::string& key) const {
   const std::string& file = dynamic_.at(key).file;
   const auto names = [&](auto& other) { return other.second.file == file && other.first != key; };
-  return std::any_of(fixed_.begin(), fixed_.end(), names) || std::any_of(dynamic_.begin(), dynamic_.end(), names);
+  return std::any_of(fixed_.begin(), fixed_.end(), names) ||
+         std::any_of(dynamic_.begin(), dynamic_.end(),
+                     [&](auto& other) { return names(other) && loads_.contains(other.first); });
 }
 
 const SoundEntry* SoundList::getInfo(const std::string& key) const {

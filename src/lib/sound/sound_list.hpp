@@ -81,7 +81,8 @@ class SoundList {
   void addAudioSource(const std::string& key, SoundEntry);
   /// Loads one dynamic sound. Loads are counted, so a sound that two screens load stays until both have removed it.
   void load(const std::string& key);
-  /// Undoes one load. The last one stops the sound and frees its file, unless another key names the same file.
+  /// Undoes one load. The last one stops the sound and frees its file, unless a fixed or a loaded key names the same
+  /// file.
   void remove(const std::string& key);
 
   /// Starts a sound, and throws for an unknown key. If the sound is not loaded or no channel is free, it returns null
@@ -111,7 +112,7 @@ class SoundList {
 
  private:
   void loadFile(const SoundEntry&);
-  /// Tells whether another key names the same file as this dynamic one.
+  /// Tells whether a fixed key, or another one that is loaded, names the same file as this dynamic one.
   bool isShared(const std::string& key) const;
   template <class F>
   void eachDynamic(const std::string& fragment, F);
