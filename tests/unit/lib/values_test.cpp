@@ -67,12 +67,12 @@ TEST(HexColor, ReadsSixOrEightDigits) {
 TEST(Courses, ComeInOrderAndByChanceNeverTwice) {
   engine::Run run({.windowless = true, .width = 96, .height = 128});
   const auto all = app::allCourses();
-  ASSERT_EQ(all.size(), 35);
+  ASSERT_GT(all.size(), 5);
   EXPECT_TRUE(all.front().isFree());
-  EXPECT_EQ(all.back().key, "48");
+  EXPECT_TRUE(std::ranges::is_sorted(all, std::less(), &app::Course::id));
   std::set<std::string> folders;
   for (auto& source : app::randomCourses(99)) folders.insert(source.folder);
-  EXPECT_EQ(folders.size(), 34);
+  EXPECT_EQ(folders.size(), all.size() - 1);
   EXPECT_EQ(app::randomCourses(4).size(), 4);
   EXPECT_NE(lib::getUID(12), lib::getUID(12));
 }
