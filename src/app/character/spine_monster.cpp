@@ -88,7 +88,9 @@ void SpineMonster::playAction(std::string_view name, AnimationOptions options) {
 }
 
 void SpineMonster::playAnim(std::string_view name, AnimationOptions options) {
-  if (canPlay()) spine().play(0, name, std::move(options));
+  if (!canPlay()) return;
+  if (face()) face()->members()->playEmotion(name);
+  spine().play(0, name, std::move(options));
 }
 
 void SpineMonster::queueAnim(std::string_view name, AnimationOptions options) {

@@ -29,7 +29,7 @@ class SpineMonster : public engine::Group {
   /// Plays an animation with the body and the face, each if it knows the name. Both return to rest afterwards, but the
   /// body does not when it loops or has more queued.
   void playAction(std::string_view name, AnimationOptions = {});
-  /// Plays an animation with the body alone, which stays in the last pose. Throws for an unknown name.
+  /// Does the same, but the body stays in the last pose. Throws for a name that the body does not know.
   void playAnim(std::string_view name, AnimationOptions = {});
   /// Does the same behind all that is playing or waiting.
   void queueAnim(std::string_view name, AnimationOptions = {});
