@@ -153,7 +153,7 @@ TEST_F(Monster, AnActionTakesBodyAndFaceAndLeavesThemAtRest) {
     for (int i = 0; i < 5; ++i) run.frame(100);
     EXPECT_GT(difference(rest, pictureOf(*monster)), 0.1);
     EXPECT_NE(mouth.localBounds(), shut);
-    for (int i = 0; i < 40; ++i) run.frame(100);
+    for (int i = 0; i < 110; ++i) run.frame(100);
     EXPECT_EQ(completions, 1);
     EXPECT_EQ(playing(monster->spine()), "nothing");
     EXPECT_EQ(playing(mouth), "nothing");

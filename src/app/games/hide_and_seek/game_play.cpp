@@ -10,6 +10,7 @@
 namespace app::hide_and_seek {
 namespace {
 
+constexpr double cheerTime = 1250;  // ms; the rest of the greeting needs more room than a window has
 constexpr int pointsPerFind = 10;
 
 /// Returns for how many ms a round's characters show themselves.
@@ -51,6 +52,9 @@ void GamePlay::showCurrentRoundRole() {
       hider.enemy->role->playAction("greeting1");
       hider.shelter->open();
     }
+    ctx_.timerMgr.setTimeout(cheerTime, [this] {
+      for (const Hider& hider : round_) hider.enemy->role->spine().resetAnimation(200);
+    });
     ctx_.timerMgr.setTimeout(showTime(round_.size()), [this] { hideRoundRole(); });
   });
 }

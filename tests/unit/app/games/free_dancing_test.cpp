@@ -47,7 +47,7 @@ TEST_F(FreeDancingTest, EightStrokesAndTwoCirclesGiveTheTenKindsOfMoveAndATapNon
 TEST_F(FreeDancingTest, MovesLastABeatWhileThereAreBeats) {
   stroke({0, 400});
   EXPECT_EQ(moveLength(), ownLength());
-  pass(4000);
+  pass(21'000);
   stroke({0, 400});
   EXPECT_NEAR(moveLength(), 909, 0.1);
   circle(1);

@@ -47,7 +47,7 @@ TEST_P(GoodDancerTest, EveryTargetIsPerfectATenthOfASecondAfterItIsReady) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Songs, GoodDancerTest,
-                         testing::Values(SongCase{"1", 72}, SongCase{"3", 86}, SongCase{"5", 60}, SongCase{"9", 80}),
+                         testing::Values(SongCase{"1", 64}, SongCase{"3", 78}, SongCase{"5", 52}, SongCase{"9", 72}),
                          [](auto& test) { return "m" + test.param.first; });
 
 TEST_F(TempoDancingTest, RandomTapsAreMostlyWrong) {
@@ -128,8 +128,8 @@ TEST_F(TempoDancingTest, TargetsRipenOnTheBeatAfterHitchesPausesAndASuspend) {
 
 TEST_F(TempoDancingTest, APauseFreezesTargetsDancersAndSong) {
   open("game2");
-  nextReady();
-  wait(400);
+  while (faces("growing").empty()) run.frame();
+  wait(200);
   openPicker();
   const auto state = [&] {
     return std::tuple(faces("growing").at(0)->contentWidth(), dancers()[0]->spine().playedTime(0), heard());

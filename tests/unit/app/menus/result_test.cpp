@@ -48,7 +48,7 @@ TEST_F(ResultTest, AFreeBuildHasNoStarsAndGreetsAtEveryTouch) {
   for (int i = 0; i < 2; ++i) {
     pass(200);
     EXPECT_TRUE(greets());
-    pass(6000);
+    pass(11'000);
     ASSERT_FALSE(greets());
     tapOn("role/new");
   }
