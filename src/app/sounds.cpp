@@ -80,6 +80,17 @@ lib::SoundTable screenSounds() {
       {"car_light2", {.file = "assets/audios/car/light2.mp3", .volume = 0.12}},
       {"car_speak", {.file = "assets/audios/car/speak.mp3"}},
       {"car_pop", {.file = "assets/audios/car/pop.mp3"}},
+      // The toys in levels
+      {"drop_block", {.file = "assets/audios/drop_block.mp3"}},
+      {"right1", {.file = "assets/audios/drop2.mp3"}},
+      {"wrong1", {.file = "assets/audios/trumpet_1.mp3"}},
+      {"handauge1", {.file = "assets/audios/game/crank.mp3"}},
+      {"slider_stick1", {.file = "assets/audios/game/notch.mp3"}},
+      {"truck_close1", {.file = "assets/audios/game/truck_close.mp3"}},
+      {"truck_moving1", {.file = "assets/audios/game/truck_moving.mp3", .volume = 0.5}},
+      {"minigame_train_beep", {.file = "assets/audios/game/train_whistle.mp3"}},
+      {"minigame_train_move", {.file = "assets/audios/game/train_moving.mp3", .volume = 0.6}},
+      {"minigame_end", {.file = "assets/audios/game/mini_end.mp3"}},
   };
 }
 

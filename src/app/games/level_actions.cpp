@@ -10,6 +10,7 @@ levels::ActionManager levelActions() {
   levels::addDragActions(actions);
   levels::addJointActions(actions);
   levels::addLogicActions(actions);
+  levels::addMiniGameActions(actions);
   levels::addMotionActions(actions);
   levels::addObjectActions(actions);
   levels::addSoundActions(actions);

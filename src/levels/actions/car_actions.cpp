@@ -2,6 +2,7 @@
 
 #include "levels/actions/actions.hpp"
 #include "levels/level_car.hpp"
+#include "levels/mini_games/mini_game_base.hpp"
 
 namespace levels {
 namespace {
@@ -187,12 +188,25 @@ struct GameCameraTransform : Transform {
     if (!car || !game || !ctx.service<LevelCamera>()) return;
     if (!resume) {
       takeControl(*game, *car);
-      return lookAt([this] { ctx.raise(target(), "_camera"); });
+      return lookAt([this] {
+        ctx.raise(target(), "_camera");
+        if (const auto miniGame = gameHere()) miniGame->start();
+      });
+    }
+    if (const auto miniGame = gameHere()) {
+      miniGame->sounds.play("minigame_end");
+      miniGame->stop();
     }
     // The child gets the car back even if the target is gone by then.
     ctx.timerMgr.setTimeout(1000, [this, self = shared_from_this(), object = target().weak().lock(), car, game] {
       lookBackAt(car->getChassis(), [car, game] { giveControl(*game, *car); });
     });
+  }
+
+ private:
+  std::shared_ptr<MiniGameBase> gameHere() const {
+    const auto level = levelOf(target());
+    return level ? ctx.findMiniGame<MiniGameBase>(*level) : nullptr;
   }
 };
 

@@ -1,0 +1,197 @@
+// The games inside levels: how levels set them in and find them, and the two levels that hold them all.
+#include "levels/mini_games/control.hpp"
+#include "levels/mini_games/mini_games.hpp"
+#include "app/games/level_actions.hpp"
+#include "level_fixture.hpp"
+#include "levels/triggers/parser.hpp"
+#include "lib/sound/sound_set.hpp"
+
+namespace mini_games_test {
+
+using namespace plist;
+using namespace levels;
+
+/// Writes down what the controls of a game tell it.
+struct Steered : Action {
+  using Action::Action;
+  void run() override { add("run"); }
+  void onControlUpdate(const ControlUpdate& update) override {
+    if (update.moveSpeed) add("move " + std::to_string(int(*update.moveSpeed)));
+    if (update.motorSpeed) add("motor " + std::to_string(int(*update.motorSpeed)));
+  }
+  void add(const std::string& what) {
+    auto& log = ctx.variables["log"];
+    if (!std::holds_alternative<std::string>(log)) log = "";
+    std::get<std::string>(log) += what + "; ";
+  }
+};
+
+struct MiniGamesInLevels : LevelFixture {
+  MiniGamesInLevels() {
+    actions = app::levelActions();
+    actions.add<Steered>("steered");
+    groups.miniGameGroup = run.stage->add<engine::Group>();
+  }
+  /// Plays a document of its own, or a level of the assets.
+  void open(const Elements& nodes) {
+    write("test.pqms", level(nodes).lines);
+    open("test", {.loadPath = folder, .directory = directory});
+  }
+  void open(const std::string& name, LevelSceneOptions options = {.loadPath = "assets/levels/road"}) {
+    scene.reset();
+    options.actions = actions;
+    scene.emplace(host, *run.stage, options);
+    scene->add(name);
+    scene->context().provide(groups);
+    scene->begin();
+  }
+  LevelActionContext& ctx() { return scene->context(); }
+  std::string variable(const char* name) {
+    const auto value = ctx().getVariable(name);
+    return value ? std::get<std::string>(*value) : "";
+  }
+  void runOn(const char* name, const char* text) { ctx().runActions(text, object(name)); }
+  static Element piece(const char* name, const char* position, const char* onLoad, const char* onPlayerTrigger = "") {
+    return sprite(name, position, {triggers({{"onLoad", onLoad}, {"onPlayerTrigger", onPlayerTrigger}})});
+  }
+
+  HostGroups groups;
+  lib::SoundSet sounds{"level_"};
+};
+
+TEST_F(MiniGamesInLevels, are_found_by_id_and_won_when_the_last_brick_is_placed) {
+  open({sprite("a", "{300, 300}", {}, {{"IsDrawable", false}}), sprite("b", "{900, 300}", {}, {{"IsDrawable", false}}),
+        piece("end1", "{0, 0}", "prop,ext_id=MINI_GAME_END", "set,won=early"),
+        piece("end2", "{0, 0}", "prop,ext_id=MINI_GAME_END", "set,won=yes"),
+        piece("sign", "{0, 0}",
+              "insert_game,id=none;insert_game,id=house,script=toy_brick,list={a,b,nobody,end1,end2}")});
+  runOn("sign", "mini_game_play;mini_game_play,id=none;mini_game_excute,id=none");
+  wait(1800);
+  EXPECT_FALSE(shown("toys/a"));
+  runOn("sign", "mini_game_play,id=house");
+  wait(400);
+  const auto pull = [&](const char* brick, int finger) {
+    const engine::Point from = player::boxOnScreen(*shown(brick)).centre();
+    down(from, finger);
+    glide(from, {from.x, 1000}, 5, finger);
+  };
+  pull("toys/a", 1);
+  pull("toys/b", 2);
+  glide({0, 1000}, {300, 300}, 5, 1);  // one brick lands while the other is held
+  up({300, 300}, 1);
+  wait(500);
+  EXPECT_TRUE(object("a").visible());
+  EXPECT_EQ(variable("$won"), "");
+  touch(engine::TouchPhase::cancelled, {900, 1000}, 2);
+  wait(500);
+  pull("toys/b", 1);
+  glide({900, 1000}, {900, 300}, 5, 1);
+  up({900, 300});
+  wait(500);
+  EXPECT_EQ(variable("$won"), "yes");
+}
+
+TEST_F(MiniGamesInLevels, need_a_place_on_the_hosts_screen) {
+  groups.miniGameGroup = nullptr;
+  open({sprite("a"), piece("sign", "{0, 0}", "insert_game,id=house,script=toy_brick,list=a;mini_game_play,id=house")});
+  EXPECT_FALSE(ctx().findMiniGame<MiniGameBase>(scene->level(), "house"));
+}
+
+TEST_F(MiniGamesInLevels, a_piece_stands_on_the_lower_left_corner_of_its_place_wherever_the_level_is) {
+  for (const double scale : {1.0, 0.5}) {
+    run.stage->setScale(scale);
+    open({sprite("place", "{700, 900}")});
+    const auto inserted = ctx().runAction("level_insert,name=party", object("place"));
+    const LevelRef party = std::any_cast<LevelRef>(inserted);
+    engine::Bounds box = party->allEngineSprites.front()->contentBounds();
+    for (const auto& each : party->allEngineSprites) box.add(each->contentBounds());
+    EXPECT_NEAR(box.xMin, object("place").contentBounds().xMin, 1);
+    EXPECT_NEAR(box.yMax, object("place").contentBounds().yMax, 1);
+    EXPECT_FALSE(object("place").visible());
+  }
+}
+
+TEST_F(MiniGamesInLevels, steer_the_actions_of_their_objects) {
+  const struct {
+    const char *script, *extId;
+    ControlUpdate update;
+    const char* told;
+  } cases[] = {
+      {"control", "1", {.moveSpeed = 100}, "move 100; move 100; "},
+      {"control_cable_car", "1", {.moveSpeed = 100}, "move 200; move 400; "},
+      {"boat_transport_car", "1", {.value = 0.5}, "move 250; move 250; "},
+      {"boat_transport_car", "1", {.moveSpeed = 100}, ""},
+      {"car_transport_car", "1", {.value = 0.5}, "motor -100; motor -100; "},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.script);
+    open({piece("a", "{0, 0}", "prop,ext_id=1", "steered;steered")});
+    const auto game = MiniGames().create(
+        one.script, {.ctx = ctx(), .objects = {object("a").ref()}, .params = {{"ext_ui", std::string("slider")}}});
+    std::static_pointer_cast<Control>(game)->onControlUpdate(object("a").ref(), one.update);
+    EXPECT_EQ(variable("$log"), one.told);
+  }
+}
+
+TEST_F(MiniGamesInLevels, a_stopped_panel_answers_again_after_the_next_start) {
+  open({piece("a", "{0, 0}",
+              "prop,ext_id=1;insert_game,id=g,script=control,ext_ui=slider,ext_typename=controller_console,list=a",
+              "steered")});
+  for (int round = 1; round <= 2; ++round) {
+    runOn("a", "mini_game_play,id=g");
+    wait(400);
+    ctx().variables.erase("log");
+    const engine::Point knob = player::boxOnScreen(*shown("slider/knob")).centre();
+    drag(knob, knob + engine::Point{100, 0}, 5);
+    EXPECT_TRUE(variable("$log").starts_with("run; move 1")) << variable("$log") << " in round " << round;
+    wait(100);
+    EXPECT_TRUE(variable("$log").ends_with("move 0; "));
+    runOn("a", "mini_game_stop,id=g");
+    wait(400);
+    EXPECT_FALSE(shown("slider/knob"));
+  }
+}
+
+TEST_F(MiniGamesInLevels, the_boat_lands_where_its_messenger_meets_the_shore) {
+  const auto afloat = [](const char* name, const char* position, const char* onLoad) {
+    return sprite(
+        name, position,
+        {body(dynamic, {fixture({{"IsSensor", true}})}, {{"GravityScale", 0.0}, {"LinearVelocity", "{200, 0}"}}),
+         triggers({{"onLoad", onLoad}})});
+  };
+  open({afloat("boat", "{300, 100}", "prop,ext_id=1"), afloat("messenger", "{300, 500}", "prop,ext_id=MESSENGER"),
+        sprite("shore", "{700, 500}", {body(fixed)}), sprite("place")});
+  const auto game = MiniGames().create("boat_transport_car",
+                                       {.ctx = ctx(), .objects = {object("boat").ref(), object("messenger").ref()}});
+  ctx().keep(Kept::miniGames, identityText(*scene->level().layer), game);
+  scene->level().miniGameID = object("place").weak();
+  runOn("shore", "stop_npc_car,id=place,trigger=boat");
+  wait(1000);
+  EXPECT_NEAR(object("boat").x(), 500, 5);
+  wait(2000);
+  EXPECT_NEAR(object("boat").x(), 620, 15);
+}
+
+/// Both levels, poked by a small child, leave nothing behind. What is paused with the host stands still.
+TEST_F(MiniGamesInLevels, survive_a_small_child) {
+  for (const char* name : {"quarry", "puzzles"}) {
+    SCOPED_TRACE(name);
+    open(name);  // fills the caches
+    scene.reset();
+    wait(100);
+    const Census before(run);
+    for (const unsigned seed : {1, 2, 3}) {
+      open(name);
+      Child(run, seed).play(150);
+      host.pause();
+      wait(100);
+      scene.reset();
+      host.resume();
+      wait(1000);
+      EXPECT_EQ(whatIsStuck(run), "");
+      EXPECT_EQ(Census(run), before) << "seed " << seed;
+    }
+  }
+}
+
+}  // namespace mini_games_test
