@@ -34,6 +34,8 @@ void CarGame::onCreate() {
   triggers.provide<levels::LevelCar>(*car_);
   triggers.provide<levels::LevelCamera>(*camera_);
   triggers.provide<levels::LevelCarGame>(*this);
+  groups_.miniGameGroup = container.add<engine::Group>();
+  triggers.provide(groups_);
   road_->begin();
 }
 

@@ -44,6 +44,7 @@ class CarGame : public BaseGame, public levels::LevelCarGame {
   const CarGameSetup setup_;
   CarSounds sounds_;
   const std::shared_ptr<engine::Group> bkgGroup_, playGroup_;
+  levels::HostGroups groups_;  // for the small games on the road
   std::optional<Background> background_;
   // The road goes first, because its triggers know the car and the camera.
   std::shared_ptr<Car> car_;
