@@ -159,6 +159,7 @@ class CarTransportCar : public Control {
       runOn(stick_, "qm_create_joint,name=weld,other=" + qmNode(*truck_).qmUniqueName);
       timerMgr.setTimeout(100, [this] {
         runOn(truck_, "physic_to_dynamic");
+        for (const auto& wheel : findParts("wheel")) runOn(wheel, "physic_to_dynamic");  // the last stop froze them
         const auto wheels = ctx.createAction("qm_joint_ctrl,pattern=wheel_joint,isMotorEnabled=bool#false", *driven_);
         wheels->execute();
         steeredActions(*driven_) = {wheels};

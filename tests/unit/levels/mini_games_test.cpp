@@ -1,8 +1,8 @@
 // The games inside levels: how levels set them in and find them, and the two levels that hold them all.
-#include "levels/mini_games/control.hpp"
 #include "levels/mini_games/mini_games.hpp"
 #include "app/games/level_actions.hpp"
 #include "level_fixture.hpp"
+#include "levels/mini_games/control.hpp"
 #include "levels/triggers/parser.hpp"
 #include "lib/sound/sound_set.hpp"
 
@@ -172,26 +172,19 @@ TEST_F(MiniGamesInLevels, the_boat_lands_where_its_messenger_meets_the_shore) {
   EXPECT_NEAR(object("boat").x(), 620, 15);
 }
 
-/// Both levels, poked by a small child, leave nothing behind. What is paused with the host stands still.
-TEST_F(MiniGamesInLevels, survive_a_small_child) {
-  for (const char* name : {"quarry", "puzzles"}) {
-    SCOPED_TRACE(name);
-    open(name);  // fills the caches
-    scene.reset();
-    wait(100);
-    const Census before(run);
-    for (const unsigned seed : {1, 2, 3}) {
-      open(name);
-      Child(run, seed).play(150);
-      host.pause();
-      wait(100);
-      scene.reset();
-      host.resume();
-      wait(1000);
-      EXPECT_EQ(whatIsStuck(run), "");
-      EXPECT_EQ(Census(run), before) << "seed " << seed;
-    }
-  }
+TEST_F(MiniGamesInLevels, stand_still_with_their_host) {
+  open("quarry");
+  tapOn("start6");
+  wait(300);
+  const auto ramp = ctx().levelLoader.loaders().back()->getSpriteByUniqueName("ramp");
+  host.pause();
+  const double angle = ramp->rotation();
+  wait(2000);
+  EXPECT_EQ(ramp->rotation(), angle);
+  EXPECT_FALSE(shown("slider_stick"));
+  host.resume();
+  wait(2000);
+  EXPECT_TRUE(shown("slider_stick"));
 }
 
 }  // namespace mini_games_test

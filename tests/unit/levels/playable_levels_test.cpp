@@ -27,7 +27,7 @@ TEST_P(PlayableLevels, bear_a_child_and_leave_nothing_behind) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, PlayableLevels, testing::Values("playground", "garden", "workshop"),
+INSTANTIATE_TEST_SUITE_P(All, PlayableLevels, testing::Values("playground", "garden", "workshop", "quarry", "puzzles"),
                          [](auto& info) { return std::string(info.param); });
 
 }  // namespace
