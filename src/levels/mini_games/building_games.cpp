@@ -7,6 +7,7 @@
 //   stone_match  the same with stones. Its end comes at once, and nothing drives
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
@@ -15,7 +16,6 @@
 #include "levels/mini_games/toy_picker.hpp"
 #include "levels/nodes/sprite.hpp"
 #include "lib/app.hpp"
-#include "lib/core/random.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
 
@@ -24,8 +24,29 @@ namespace {
 
 template <class T>
 void shuffle(std::vector<T>& list) {
-  for (size_t i = list.size(); i > 1; --i) std::swap(list[i - 1], list[lib::randomInt(0, int(i) - 1)]);
+  std::ranges::shuffle(list, engine::run().random);
 }
+
+/// A game with a strip of things.
+class StripGame : public MiniGameBase {
+ public:
+  using MiniGameBase::MiniGameBase;
+  void start() override { show(); }
+  void stop() override { hide(); }
+
+ protected:
+  void setStrip(const std::shared_ptr<ToyPicker>& strip, size_t count) {
+    view->insert(strip);
+    strip->build(int(count));
+    setPanel(strip, strip->position());
+  }
+  /// Fills the strip with cards, in random order.
+  void setCards(std::vector<ToyCard> cards) {
+    shuffle(cards);
+    const size_t count = cards.size();
+    setStrip(std::make_shared<CardPicker>(*this, std::move(cards)), count);
+  }
+};
 
 // Bricks.
 
@@ -41,7 +62,8 @@ class BrickPicker : public ToyPicker {
     const auto copy = QuillmapLoader::createSpriteFromTBDocument(model.tbSpriteName, model.tbSheetName,
                                                                  model.tbSceneName, model.settings);
     if (!copy) throw engine::Error("There is no picture of the brick " + qmNode(brick).qmUniqueName);
-    static_cast<engine::Shape&>(*copy).setColor(static_cast<engine::Shape&>(brick).color());
+    if (const auto* shape = dynamic_cast<engine::Shape*>(&brick))
+      dynamic_cast<engine::Shape&>(*copy).setColor(shape->color());
     lib::zoomObject(*copy, {brick.contentWidth(), brick.contentHeight()}, lib::Fit::zoomStretch);
     copy->name = qmNode(brick).qmUniqueName;
     parent.insert(copy);
@@ -61,29 +83,12 @@ class BrickPicker : public ToyPicker {
   int placed_ = 0;
 };
 
-class ToyBrick : public MiniGameBase {
+class ToyBrick : public StripGame {
  public:
-  explicit ToyBrick(const MiniGameParts& parts) : MiniGameBase(parts) {
+  explicit ToyBrick(const MiniGameParts& parts) : StripGame(parts) {
     Objects bricks = objects;
     shuffle(bricks);
-    const int count = int(bricks.size());
-    setStrip(std::make_shared<BrickPicker>(*this, std::move(bricks)), count);
-  }
-  void start() override { show(); }
-  void stop() override { hide(); }
-
- protected:
-  struct NoStrip {};
-  ToyBrick(const MiniGameParts& parts, NoStrip) : MiniGameBase(parts) {}
-  void setStrip(const std::shared_ptr<ToyPicker>& strip, int count) {
-    view->insert(strip);
-    strip->build(count);
-    setPanel(strip, strip->position());
-  }
-  void setCards(std::vector<ToyCard> cards) {
-    shuffle(cards);
-    const int count = int(cards.size());
-    setStrip(std::make_shared<CardPicker>(*this, std::move(cards)), count);
+    setStrip(std::make_shared<BrickPicker>(*this, bricks), bricks.size());
   }
 };
 
@@ -116,7 +121,7 @@ class ShadowCard {
   ShadowCard(engine::DisplayObject& place, const ShapePair& pair) : group_(std::make_shared<engine::Group>()) {
     shade_ = lib::app().images->newImageRect(*group_, pair.shade);
     shape_ = lib::app().images->newImageRect(*group_, pair.shape);
-    shape_->name = "shape";
+    shade_->name = std::filesystem::path(pair.shade).stem();
     shape_->setVisible(false);
     place.parent()->insertAbove(place, group_);
     group_->setPosition(place.position());
@@ -133,9 +138,9 @@ class ShadowCard {
   std::shared_ptr<engine::Image> shade_, shape_;
 };
 
-class Match : public ToyBrick {
+class Match : public StripGame {
  public:
-  explicit Match(const MiniGameParts& parts) : ToyBrick(parts, NoStrip()) {
+  explicit Match(const MiniGameParts& parts) : StripGame(parts) {
     const auto pairs = drawPairs("flat_shape");
     // The shapes are dealt in turn, so that up to five goals all get different ones.
     for (const auto& object : objects) {
@@ -178,9 +183,9 @@ class Match : public ToyBrick {
   std::vector<Goal> goals_;
 };
 
-class TrainMatch : public ToyBrick {
+class TrainMatch : public StripGame {
  public:
-  explicit TrainMatch(const MiniGameParts& parts, const char* matchType = "flat_shape") : ToyBrick(parts, NoStrip()) {
+  explicit TrainMatch(const MiniGameParts& parts, const char* matchType = "flat_shape") : StripGame(parts) {
     Objects slots = objects;
     std::erase_if(slots, [](auto& object) { return extId(*object).find("num") == std::string::npos; });
     slotCount_ = slots.size();

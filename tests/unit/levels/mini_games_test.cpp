@@ -187,4 +187,41 @@ TEST_F(MiniGamesInLevels, stand_still_with_their_host) {
   EXPECT_TRUE(shown("slider_stick"));
 }
 
+TEST_F(MiniGamesInLevels, the_puzzles_open_the_gate) {
+  open("puzzles");
+  const auto begin = [&] {
+    tapOn("start");
+    wait(1800);
+  };
+  const auto pull = [&](const std::string& thing, engine::Point place) {
+    drag(player::boxOnScreen(*shown("toys/" + thing)).centre(), place);
+    wait(900);
+  };
+  /// Puts every shape of the strip on its shadow, or below it, where the train's waggon is.
+  const auto match = [&](double below = 0) {
+    for (int number = 101; number <= 125; ++number) {
+      const std::string digits = std::to_string(number).substr(1);
+      if (shown("toys/shape" + digits) && shown("shade" + digits))
+        pull("shape" + digits, player::boxOnScreen(*shown("shade" + digits)).centre() + engine::Point{0, below});
+    }
+  };
+  begin();
+  const auto house = ctx().levelLoader.loaders().back();
+  for (const std::string brick : {"roof", "door", "pane", "porthole", "tree"})
+    pull(brick, house->getSpriteByUniqueName(brick)->contentBounds().centre());
+  EXPECT_TRUE(shown("lamp1"));
+  wait(5000);
+  begin();
+  match();
+  EXPECT_TRUE(shown("lamp2"));
+  wait(2000);
+  begin();
+  match(90);
+  wait(13'000);
+  EXPECT_TRUE(shown("lamp3"));
+  match();
+  wait(4000);
+  EXPECT_TRUE(shown("present1"));
+}
+
 }  // namespace mini_games_test
