@@ -91,7 +91,10 @@ TEST(Sounds, HaveTheirLengthAndOneLoudnessAndDoNotClipOrClick) {
       {"game/animal_hit2", 0.3, 0.8}, {"game/no", 0.2, 0.6}, {"game/yes", 0.6, 1}, {"game/ready", 0.6, 1},
       {"game/go", 0.6, 1}, {"game/open_curtain", 0.2, 0.5}, {"game/close_curtain", 0.2, 0.5},
       {"game/open_door", 0.2, 0.5}, {"game/close_door", 0.2, 0.5}, {"delete", 0.2, 0.6}, {"camera", 0.2, 0.6},
-      {"cut_ok", 0.3, 0.7}, {"drawing_move", 2.9, 3.1}, {"game/drag", 0.1, 1}, {"game/cap_animal_hit", 0.1, 1}};
+      {"cut_ok", 0.3, 0.7}, {"drawing_move", 2.9, 3.1}, {"game/drag", 0.1, 1}, {"game/cap_animal_hit", 0.1, 1},
+      {"game/crank", 0.15, 0.35}, {"game/notch", 0.04, 0.2}, {"game/truck_close", 0.5, 0.9},
+      {"game/truck_moving", 0.5, 0.8}, {"game/train_whistle", 0.6, 1}, {"game/train_moving", 0.7, 1},
+      {"game/mini_end", 0.6, 1}};
   // clang-format on
   for (const auto& [name, least, most] : cases) {
     SCOPED_TRACE(name);
