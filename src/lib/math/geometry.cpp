@@ -1,12 +1,17 @@
 #include "lib/math/geometry.hpp"
 
+#include <algorithm>
+#include <array>
+
 namespace lib {
 
 using engine::Point;
 
-double angleAt(Point centre, Point first, Point second) {
-  if (first == centre || second == centre) return NAN;
-  return std::abs(angleTranslate(angleOf(centre, second) - angleOf(centre, first)));
+double angleAt(Point centre, Point first, Point second) { return angleAtVectors(centre, first, centre, second); }
+
+double angleAtVectors(Point a, Point b, Point c, Point d) {
+  if (a == b || c == d) return NAN;
+  return std::abs(angleTranslate(angleOf(c, d) - angleOf(a, b)));
 }
 
 double angleTranslate(double degrees) {
@@ -48,6 +53,55 @@ std::optional<Point> findIntersection(Point a, Point b, Point c, Point d) {
   }
   // They overlap along one line.
   return shared.contains(c) ? c : shared.contains(d) ? d : a;
+}
+
+std::vector<Point> segmentsIntersection(Point a, Point b, Point c, Point d, bool endsCount) {
+  const auto meet = findIntersection(a, b, c, d);
+  if (!meet) return {};
+  std::vector<Point> points;
+  if (det(b - a, d - c) != 0) {
+    points.push_back(*meet);
+  } else {
+    for (const Point end : {a, b, c, d})
+      if (findIntersection(a, b, end, end) && findIntersection(c, d, end, end) && !std::ranges::count(points, end))
+        points.push_back(end);
+  }
+  const bool atAnEnd = points.size() == 1 && std::ranges::count(std::array{a, b, c, d}, points.front());
+  if (atAnEnd && !endsCount) return {};
+  return points;
+}
+
+std::optional<std::pair<double, double>> twoLinesIntersection(Point a, Point b, Point c, Point d) {
+  const double turn = det(b - a, d - c);
+  if (turn == 0) return {};
+  return std::pair(det(c - a, d - c) / turn, det(c - a, b - a) / turn);
+}
+
+OnLine projectPointLine(Point point, Point a, Point b) {
+  const Point way = b - a, from = point - a;
+  const double t = (from.x * way.x + from.y * way.y) / (way.x * way.x + way.y * way.y);
+  return {a + way * t, t};
+}
+
+OnLine hit(Point point, Point a, Point b) {
+  const double t = a == b ? 0 : std::clamp(projectPointLine(point, a, b).t, 0.0, 1.0);
+  return {a + (b - a) * t, t};
+}
+
+std::pair<Point, Point> offsetSegment(Point a, Point b, double distance) {
+  const Point way = b - a, side = Point{-way.y, way.x} * (distance / length(way));
+  return {a + side, b + side};
+}
+
+std::vector<Point> zoomPolygon(std::span<const Point> points, double distance) {
+  std::vector<Point> moved;
+  for (size_t i = 0, count = points.size(); i < count; ++i) {
+    const Point in = points[i] - points[(i + count - 1) % count], out = points[(i + 1) % count] - points[i];
+    const Point e = in * (1 / length(in)), f = out * (1 / length(out));
+    const Point sides{-e.y - f.y, e.x + f.x};  // the sum of both edges' normals
+    moved.push_back(points[i] + sides * (distance / (1 + e.x * f.x + e.y * f.y)));
+  }
+  return moved;
 }
 
 std::vector<Point> linearInterpolation(std::span<const Point> line, double step) {

@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/core/geometry.hpp"
@@ -18,6 +19,8 @@ inline double distance(engine::Point a, engine::Point b) { return length(b - a);
 inline double angleOf(engine::Point a, engine::Point b) { return engine::toDegrees(std::atan2(b.y - a.y, b.x - a.x)); }
 /// Returns the angle between two points as seen from the centre, from 0 to 180. It is NaN if one of them is the centre.
 double angleAt(engine::Point centre, engine::Point first, engine::Point second);
+/// Returns the angle between the directions from `a` to `b` and from `c` to `d`, from 0 to 180.
+double angleAtVectors(engine::Point a, engine::Point b, engine::Point c, engine::Point d);
 /// Normalises an angle to the range from -180 to 180.
 double angleTranslate(double degrees);
 engine::Point rotateAboutPoint(engine::Point, engine::Point centre, double degrees);
@@ -36,6 +39,32 @@ engine::Point clampBoxInToBox(const engine::Bounds& box, const engine::Bounds& i
 /// Returns the point where the segments a-b and c-d cross or touch, or nothing. If they overlap along one line, it
 /// returns an end of one that lies on the other.
 std::optional<engine::Point> findIntersection(engine::Point a, engine::Point b, engine::Point c, engine::Point d);
+
+/// Returns all ends of the segments at which an overlap along one line begins or ends, or else the point where they
+/// meet. If `endsCount` is false, touching at an end is no meeting.
+std::vector<engine::Point> segmentsIntersection(engine::Point a, engine::Point b, engine::Point c, engine::Point d,
+                                                bool endsCount = true);
+/// Returns how far along a-b and along c-d their lines meet: 0 is at the start and 1 at the end. Parallel lines never
+/// do.
+std::optional<std::pair<double, double>> twoLinesIntersection(engine::Point a, engine::Point b, engine::Point c,
+                                                              engine::Point d);
+
+/// A point `at` on the line from `a` to `b`, which it passes at `t`, from 0 at `a` to 1 at `b`.
+struct OnLine {
+  engine::Point at;
+  double t;
+  bool onSegment() const { return t >= 0 && t <= 1; }
+};
+/// Returns the nearest point of the whole line. The points `a` and `b` must differ.
+OnLine projectPointLine(engine::Point, engine::Point a, engine::Point b);
+/// Returns the nearest point between `a` and `b`.
+OnLine hit(engine::Point, engine::Point a, engine::Point b);
+
+/// Returns the segment moved sideways, to the right of its direction as seen on the screen.
+std::pair<engine::Point, engine::Point> offsetSegment(engine::Point a, engine::Point b, double distance);
+/// Moves every edge of a polygon that runs clockwise on the screen inwards. Corners never vanish, so a polygon that is
+/// too narrow turns inside out; see `Offset` for one that does not.
+std::vector<engine::Point> zoomPolygon(std::span<const engine::Point>, double distance);
 
 /// Returns a polyline with extra points every `step` units along each of its segments. `step` must be positive.
 std::vector<engine::Point> linearInterpolation(std::span<const engine::Point> line, double step);

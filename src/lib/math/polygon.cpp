@@ -155,6 +155,22 @@ std::vector<std::uint32_t> Polygon::triangulate() const {
   return triangles;
 }
 
+std::vector<Point> jarvis(std::span<const Point> points) {
+  std::vector<Point> hull;
+  if (points.size() < 3) return hull;
+  const Point start = *std::ranges::min_element(points, {}, [](Point p) { return std::pair(p.x, p.y); });
+  Point at = start;
+  do {
+    Point next = at;
+    for (const Point point : points) {
+      const double turn = det(next - at, point - at);
+      if (turn < 0 || (turn == 0 && distance(at, point) > distance(at, next))) next = point;
+    }
+    hull.push_back(at = next);
+  } while (at != start && hull.size() < points.size());
+  return hull;
+}
+
 std::optional<Polygon> Polygon::mergedWith(const Polygon& other) const {
   const auto &ours = vertices_, &theirs = other.vertices_;
   for (size_t i = 0; i < ours.size(); ++i)

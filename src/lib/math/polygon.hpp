@@ -54,4 +54,8 @@ class Polygon {
   engine::Point centroid_;
 };
 
+/// Returns the corners of the smallest convex polygon around some points, clockwise on the screen. Returns none for
+/// fewer than three points.
+std::vector<engine::Point> jarvis(std::span<const engine::Point>);
+
 }  // namespace lib
