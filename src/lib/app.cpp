@@ -40,7 +40,7 @@ App::App()
   if (theApp) throw engine::Error("There is an app already");
   theApp = this;
   engine::run().fonts->setAppFont(config.font);
-  shader::define(*engine::run().effects);
+  for (auto& effect : shader::definitions()) engine::run().effects->define(std::move(effect));
 }
 
 App::~App() {

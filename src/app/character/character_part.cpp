@@ -71,12 +71,12 @@ engine::Shape* CharacterPart::showSelectedOutline(bool visible, const char* effe
 }
 
 void CharacterPart::setOutlineVisible(bool visible) {
-  showSelectedOutline(visible, lib::shader::outline);
+  showSelectedOutline(visible, lib::shader::filters::outline);
   fitOutlineWidth();
 }
 
 void CharacterPart::setDropShadowVisible(bool visible) {
-  engine::Shape* image = showSelectedOutline(visible, lib::shader::fast_blur);
+  engine::Shape* image = showSelectedOutline(visible, lib::shader::filters::fast_blur);
   if (!image) return;
   const engine::Matrix& view = image->toContentMatrix();
   const double blur = selectedOutline_.blur * selectedOutline_.pixelScale;

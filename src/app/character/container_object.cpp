@@ -83,7 +83,7 @@ std::shared_ptr<engine::Shape> ContainerObject::createMaskedView(const engine::T
   if (attachment_->mesh)  // the view takes the paper's vertices, as a skeleton at rest never sets them again
     std::ranges::copy(static_cast<engine::Mesh&>(*view_).edit(), static_cast<engine::Mesh&>(*view).edit().begin());
   view->setFill(form_, texture);
-  view->setEffect(lib::shader::texture_ignore);
+  view->setEffect(lib::shader::composites::texture_ignore);
   return view;
 }
 

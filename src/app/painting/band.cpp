@@ -20,19 +20,20 @@ std::shared_ptr<engine::Mesh> Band::draw(std::span<const Point> points, const Ba
     for (const Point corner : section) corners.push_back(toMesh.apply(corner));
     uvs.insert(uvs.end(), {{0, 0}, {1, 1}, {1, 1}, {0, 0}});
   };
-  for (size_t i = 1, last = 0; i < points.size(); ++i) {
-    const Point way = points[i] - points[last];
+  for (const Point point : points) {
+    const Point from = last_.value_or(point), way = point - from;
+    if (!last_) last_ = point;
     if (lib::length(way) < 1e-4) continue;
     const Point side = Point{-way.y, way.x} * (1 / lib::length(way));
     const auto across = [&](Point at) {
       return Section{at + side * outer, at + side * half, at - side * half, at - side * outer};
     };
-    if (corners.empty()) add(end_.value_or(across(points[last])));
-    end_ = across(points[i]);
+    if (corners.empty()) add(end_.value_or(across(from)));
+    end_ = across(point);
+    last_ = point;
     for (auto first = static_cast<std::uint32_t>(corners.size()) - 4, k = first; k < first + 3; ++k)
       indices.insert(indices.end(), {k, k + 1, k + 4, k + 1, k + 4, k + 5});
     add(*end_);
-    last = i;
   }
   if (corners.empty()) return nullptr;
   auto mesh = std::make_shared<engine::Mesh>(std::move(corners), std::move(indices), std::move(uvs));

@@ -12,15 +12,19 @@ namespace app {
 
 class Band {
  public:
-  /// Returns the next piece, as wide as a stamp of the brush and in its colour. Its first point should be the last one
-  /// of the piece before. `toMesh` is as in `createMeshFromPoints`. Returns null if the points do not differ.
+  /// Returns the line's way on through these points, as wide as a stamp of the brush and in its colour. `toMesh` is as
+  /// in `createMeshFromPoints`. Returns null as long as there is no way to go.
   std::shared_ptr<engine::Mesh> draw(std::span<const engine::Point>, const BaseBrush&,
                                      const engine::Matrix& toMesh = {});
   /// Makes the next piece the first one of a new line.
-  void end() { end_.reset(); }
+  void end() {
+    last_.reset();
+    end_.reset();
+  }
 
  private:
   using Section = std::array<engine::Point, 4>;  // across the line: outer edge, solid, solid, outer edge
+  std::optional<engine::Point> last_;
   std::optional<Section> end_;
 };
 

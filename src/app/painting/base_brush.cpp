@@ -29,10 +29,8 @@ void BaseBrush::setSizeScale(double scale) { setSize(defaultSize_ * scale); }
 
 void BaseBrush::apply(engine::Shape& stamps) const {
   stamps.setFill(tip_);
-  if (!tip_) {
-    stamps.setEffect(lib::shader::circle);
-    stamps.setEffectParameter("softness", hardness < 1 ? 1 - hardness : 3 / size_);
-  }
+  if (!tip_)
+    lib::shader::apply(stamps, lib::shader::filters::circle, {{"softness", hardness < 1 ? 1 - hardness : 3 / size_}});
   stamps.setColor(color);
   stamps.setAlpha(alphaValue_);
   stamps.setBlend(blend());

@@ -54,6 +54,7 @@ void BaseCanvas::setDrawable(bool drawable) {
 
 void BaseCanvas::beginStroke(Point at) {
   last_ = at;
+  way_ = {};
   stroke_.begin(at);
   stroking_ = true;
   stamped_ = false;
@@ -89,7 +90,6 @@ void BaseCanvas::leaveFinger() {
   if (finger_ && touches.focus(finger_) == this) touches.clearFocus(finger_);
   finger_ = 0;
   stroking_ = false;
-  way_ = {};
   band_.end();
 }
 
@@ -110,7 +110,7 @@ void BaseCanvas::drawMeshElement(Point at) { drawMeshPointsDirectly(std::array{a
 
 std::shared_ptr<engine::Mesh> BaseCanvas::drawMeshPointsDirectly(std::span<const Point> points,
                                                                  const BaseBrush& brush) {
-  auto stamps = createMeshFromPoints(points, brush, toContentMatrix().inverse(), way_);
+  auto stamps = createMeshFromPoints(points, brush, toContentMatrix().inverse(), stroking_ ? way_ : Point());
   if (!stamps) return nullptr;
   dirty_ = true;
   paint(stamps);

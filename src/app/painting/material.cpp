@@ -31,9 +31,8 @@ void setMaskedMaterial(engine::Shape& shape, const engine::TextureRef& form, con
                        double width, double height) {
   const auto texture = material::load(textureFile);
   shape.setFill(form, texture);
-  shape.setEffect(lib::shader::texture_ignore);
-  shape.setEffectParameter("scaleX", width / texture->width());
-  shape.setEffectParameter("scaleY", height / texture->height());
+  lib::shader::apply(shape, lib::shader::composites::texture_ignore,
+                     {{"scaleX", width / texture->width()}, {"scaleY", height / texture->height()}});
 }
 
 }  // namespace app

@@ -186,9 +186,9 @@ Poly Poly::createExtraTouchArea(double distance) const {
   area.extras_ = edges_;
   const auto corners = engine::simplify(getPolygonVertices(), 20);
   for (size_t i = 0; i < corners.size(); ++i) {
-    const Point a = corners[i], b = corners[(i + 1) % corners.size()], way = b - a;
-    const Point inwards = Point{-way.y, way.x} * (distance / lib::length(way));
-    lib::Polygon strip(std::array{a, a + inwards, b + inwards, b});
+    const Point a = corners[i], b = corners[(i + 1) % corners.size()];
+    const auto [innerA, innerB] = lib::offsetSegment(a, b, distance);
+    lib::Polygon strip(std::array{a, innerA, innerB, b});
     if (strip.isLegal()) area.extras_.push_back(std::move(strip));
   }
   return area;

@@ -2,6 +2,7 @@
 // The brushes that a child can pick, and those that the app paints with itself.
 
 #include <optional>
+#include <span>
 #include <string_view>
 
 namespace app {
@@ -25,5 +26,6 @@ struct BrushPreset {
 
 /// Throws for an unknown name.
 const BrushPreset& brushPreset(std::string_view name);
+std::span<const BrushPreset> brushPresets();
 
 }  // namespace app

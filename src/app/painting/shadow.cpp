@@ -43,10 +43,8 @@ void Shadow::expand(double value, double grey) {
   const double scale = std::hypot(view.a, view.b);
   for (auto* copy : {topLeft.get(), bottomRight.get()}) {
     copy->setColor({0, 0, 0, 1});
-    copy->setEffect(lib::shader::fast_blur);
-    copy->setEffectParameter("widthOffset", value / scale);
-    copy->setEffectParameter("heightOffset", value / scale);
-    copy->setEffectParameter("grey", grey);
+    lib::shader::apply(*copy, lib::shader::filters::fast_blur,
+                       {{"widthOffset", value / scale}, {"heightOffset", value / scale}, {"grey", grey}});
   }
 }
 

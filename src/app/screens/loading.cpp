@@ -40,8 +40,7 @@ class Curtain : public engine::Container {
 
     const engine::TextureRef& prepared = lib::app().shared<PreparedCurtain>().picture;
     iris_ = add<engine::Image>(prepared ? prepared : paintCurtain(screen));
-    iris_->setEffect(lib::shader::hole);
-    iris_->setEffectParameter("radius", irisOpen);
+    lib::shader::apply(*iris_, lib::shader::filters::hole, {{"radius", irisOpen}});
   }
 
   void close() { moveIris(irisClosed, {}); }

@@ -29,13 +29,13 @@ void Effects::define(EffectDefinition definition) {
     std::fprintf(stderr, "The parameters of the effect %s need indices from 0 to 3\n", definition.name.c_str());
     return;
   }
-  auto kept = std::make_unique<EffectDefinition>(std::move(definition));
-  if (run().renderer->programs.compile(*kept)) definitions_.push_back(std::move(kept));
+  definitions_.push_back(std::make_unique<EffectDefinition>(std::move(definition)));
 }
 
 const EffectDefinition* Effects::find(const std::string& name) const {
   for (auto definition = definitions_.rbegin(); definition != definitions_.rend(); ++definition)
-    if ((*definition)->category + ".custom." + (*definition)->name == name) return definition->get();
+    if ((*definition)->category + ".custom." + (*definition)->name == name)
+      return run().renderer->programs.compile(**definition) ? definition->get() : nullptr;
   return nullptr;
 }
 

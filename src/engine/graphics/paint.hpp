@@ -54,9 +54,9 @@ struct EffectDefinition {
 /// Effects by name, "<category>.custom.<name>".
 class Effects {
  public:
-  /// A faulty definition is reported on the console and left out.
+  /// An effect is compiled at its first use. If it is faulty, that is reported on the console.
   void define(EffectDefinition);
-  /// Returns the latest definition of that name, or null.
+  /// Returns the latest definition of that name. Returns null if there is none, or if it is faulty.
   const EffectDefinition* find(const std::string& name) const;
 
  private:

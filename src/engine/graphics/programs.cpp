@@ -132,10 +132,6 @@ const Programs::Program& Programs::get(const Use& use) {
   return program;
 }
 
-bool Programs::compile(const EffectDefinition& effect) {
-  if (get({&effect}).id) return true;
-  programs_.erase({&effect});
-  return false;
-}
+bool Programs::compile(const EffectDefinition& effect) { return get({&effect}).id; }
 
 }  // namespace engine

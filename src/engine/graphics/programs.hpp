@@ -31,7 +31,7 @@ class Programs {
 
   /// Returns the program, whose id is 0 if its code is faulty.
   const Program& get(const Use&);
-  /// Returns false and writes to the console when the effect's code is faulty.
+  /// Returns false when the effect's code is faulty, and writes to the console at the first call.
   [[nodiscard]] bool compile(const EffectDefinition&);
   /// Drops all programs without deleting them, after their graphics context was lost.
   void forget() { programs_.clear(); }

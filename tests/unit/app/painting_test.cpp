@@ -300,7 +300,7 @@ TEST_F(PaintingTest, ALineWithoutStampsGoesOnFromCallToCall) {
   EXPECT_EQ(shown({-25, 0}), std::pair(255, 255));
   EXPECT_EQ(shown({0, 40}), std::pair(255, 255));
   EXPECT_EQ(shown({-25, 25}).second, 0);
-  EXPECT_FALSE(surface->drawMeshLines(line({0, 0}, {0, 0})));
+  EXPECT_FALSE(surface->drawMeshLines(line({0, 50}, {0, 50})));
 }
 
 TEST_F(PaintingTest, OutlinesComeFromFilesToo) {

@@ -259,7 +259,7 @@ TEST_F(DrawingTest, EverythingComesBackInANewGraphicsContext) {
   canvas->draw(box(stage, 0, -100, 400, {1, 0, 0, 0.5}));
   auto painted = stage.add<Image>(canvas);
   painted->setPosition(500, 600);
-  painted->setEffect(lib::shader::hole);
+  painted->setEffect(lib::shader::filters::hole);
   painted->setEffectParameter("radius", 0.1);
   stage.add<Text>("Paper", 768, 1500, Font::app, 300);
   const auto before = window();

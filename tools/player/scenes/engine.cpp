@@ -10,6 +10,7 @@
 #include "engine/files/files.hpp"
 #include "engine/physics/physics.hpp"
 #include "engine/run.hpp"
+#include "engine/scene/scenes.hpp"
 #include "engine/skeleton/skeleton.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/graphics/shader.hpp"
@@ -126,6 +127,11 @@ void addTitle(Group& view) {
   seam->setFilled(false);
   seam->setStroke(5, {0.95, 0.72, 0.29});
   sign->add<Text>("Paper playground", 0, -4, Font::app, 104)->setColor(tomato);
+
+  auto way = addGroup(view, "effects", {1130, 520}, 3);
+  cut<Rectangle>(*way, gold, 512, 0, 0, 260, 84);
+  way->add<Text>("Effects", 0, -3, Font::app, 52)->setColor(ink);
+  onTouch(*way, "tap.mp3", [] { run().scenes->go("engine_effects"); });
 }
 
 /// Shows a composite fill under an effect: gold foil in the shape of a stamp.
@@ -133,7 +139,7 @@ void addStars(Group& view, Point place) {
   auto foil = view.add<Rectangle>(place.x, place.y, 200, 200);
   foil->name = "stars";
   foil->setFill(picture("images/brushes/brush13.png"), paper(gold));
-  foil->setEffect(lib::shader::texture_ignore);
+  foil->setEffect(lib::shader::composites::texture_ignore);
   everyFrame(*foil, [&foil = *foil, phase = place.x](double t) {
     foil.setRotation(10 * std::sin(t + phase));
     for (const char* scale : {"scaleX", "scaleY"}) foil.setEffectParameter(scale, 0.5 + 0.05 * std::sin(2 * t));

@@ -6,10 +6,12 @@
 #include "../sample_work.hpp"
 #include "app/works/course.hpp"
 #include "config/games.hpp"
+#include "effects.hpp"
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"
 #include "example.hpp"
 #include "levels.hpp"
+#include "painting.hpp"
 #include "stage.hpp"
 #include "toolkit.hpp"
 
@@ -18,9 +20,12 @@ namespace scenes {
 void add(engine::Scenes& scenes) {
   scenes.add("engine", [] { return std::make_unique<EngineScene>(); });
   scenes.add("example", [] { return std::make_unique<ExampleScene>(); });
+  scenes.add("engine_effects", [] { return std::make_unique<EffectsScene>(); });
   scenes.add("levels", [] { return std::make_unique<LevelsScene>(); });
   scenes.add("stage", [] { return std::make_unique<StageScene>(); });
   scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
+  scenes.add("toolkit_painting", [] { return std::make_unique<PaintingScene>(); });
+  scenes.add("toolkit_shapes", [] { return std::make_unique<ShapesScene>(); });
   scenes.add("toolkit_night", [] { return std::make_unique<ToolkitNightScene>(); });
 }
 

@@ -9,7 +9,8 @@ class Scenes;
 
 namespace scenes {
 
-/// Registers the scenes "engine", "example", "levels", "stage", "toolkit" and "toolkit_night".
+/// Registers the scenes "engine", "example", "levels", "stage" and "toolkit", and the pages that "engine" and "toolkit"
+/// lead to.
 void add(engine::Scenes&);
 
 /// Returns the scene that `--scene` asks for. Beside the scenes' own names there are "editor" for a free build,

@@ -57,15 +57,6 @@ lib::Callback<lib::ButtonEvent> onRelease(lib::Context& owner, lib::Callback<lib
   };
 }
 
-/// Makes a button that leads behind the curtain to another scene.
-std::shared_ptr<lib::ImageButton> newWayTo(lib::Context& owner, const std::string& picture, const std::string& scene) {
-  const auto leave = [&owner, scene](lib::ImageButton& button) {
-    app::WidgetHelper::releaseAnimate(owner, button,
-                                      [scene] { app::Loading::start([scene] { app::gotoScene({scene}); }); });
-  };
-  return lib::ui::newButton({.image = "assets/images/scene/common/" + picture, .onEvent = onRelease(owner, leave)});
-}
-
 /// A row of parts of one kind. A part that is dropped on the face sticks to it.
 class PartRow : public lib::PickerView {
  public:
@@ -109,6 +100,14 @@ class PartRow : public lib::PickerView {
 };
 
 }  // namespace
+
+std::shared_ptr<lib::ImageButton> newWayTo(lib::Context& owner, const std::string& picture, const std::string& scene) {
+  const auto leave = [&owner, scene](lib::ImageButton& button) {
+    app::WidgetHelper::releaseAnimate(owner, button,
+                                      [scene] { app::Loading::start([scene] { app::gotoScene({scene}); }); });
+  };
+  return lib::ui::newButton({.image = "assets/images/scene/common/" + picture, .onEvent = onRelease(owner, leave)});
+}
 
 void ToolkitScene::onCreate() {
   const auto& screen = lib::app().screen;
@@ -233,6 +232,7 @@ void ToolkitNightScene::onCreate() {
                                          .onEnded = flyHome,
                                          .onCancelled = flyHome});
   put(view(), newWayTo(*this, "back.png", "toolkit"), "back", {screen.l + 156, screen.t + 156});
+  put(view(), newWayTo(*this, "next.png", "toolkit_painting"), "next", {screen.r - 156, screen.t + 156});
   app::Loading::destroy();
 }
 

@@ -3,7 +3,14 @@
 
 #include "app/screens/my_scene.hpp"
 
+namespace lib {
+class ImageButton;
+}
+
 namespace scenes {
+
+/// Makes a button that leads behind the curtain to another scene.
+std::shared_ptr<lib::ImageButton> newWayTo(lib::Context& owner, const std::string& picture, const std::string& scene);
 
 class ToolkitScene : public app::MyScene {
   void onCreate() override;

@@ -15,7 +15,7 @@ std::shared_ptr<engine::Shape> newRimAround(const engine::Image& hole) {
   const auto rim = std::make_shared<engine::Rectangle>(0, 0, hole.contentWidth() + 2 * rimWidth,
                                                        hole.contentHeight() + 2 * rimWidth);
   rim->setFill(hole.texture(), engine::run().textures->make({1, 1, {0xFF, 0xF1, 0xD6, 0xFF}}));
-  rim->setEffect(lib::shader::texture_ignore);
+  rim->setEffect(lib::shader::composites::texture_ignore);
   return rim;
 }
 
