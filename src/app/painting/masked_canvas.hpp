@@ -20,6 +20,8 @@ class MaskedCanvas : public BaseCanvas {
   MaskedCanvas(double width, double height, std::optional<Poly> shape = {}, MakeView = {});
   const char* kind() const override { return "paint"; }
 
+  /// Sets where strokes may begin.
+  void setShape(Poly shape) { shape_ = std::move(shape); }
   /// Lays a picture over the paint, stretched to the layer's size. Does nothing for null.
   void setPaint(const engine::TextureRef&);
   /// Draws an object into the paint where it stands on the screen, and removes it.

@@ -1,5 +1,7 @@
 #include "app/painting/material.hpp"
 
+#include <algorithm>
+
 #include "engine/core/calls.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
@@ -33,6 +35,19 @@ void setMaskedMaterial(engine::Shape& shape, const engine::TextureRef& form, con
   shape.setFill(form, texture);
   lib::shader::apply(shape, lib::shader::composites::texture_ignore,
                      {{"scaleX", width / texture->width()}, {"scaleY", height / texture->height()}});
+}
+
+Material::Material(const std::string& textureFile, double width, double height, TextureScale scale,
+                   engine::Point offset)
+    : Rectangle(0, 0, width, height) {
+  const auto texture = material::load(textureFile);
+  const double covering = std::max(width / texture->width(), height / texture->height());
+  const double zoom = scale == TextureScale::repeat  ? 1
+                      : scale == TextureScale::clamp ? std::max(1.0, covering)
+                                                     : covering;
+  setFill(texture);
+  setFillScale(texture->width() * zoom / width, texture->height() * zoom / height);
+  setFillOffset(offset.x / zoom, offset.y / zoom);
 }
 
 }  // namespace app

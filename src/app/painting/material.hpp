@@ -16,4 +16,15 @@ void setMaterial(engine::Shape&, const std::string& textureFile, const engine::B
 void setMaskedMaterial(engine::Shape&, const engine::TextureRef& form, const std::string& textureFile, double width,
                        double height);
 
+/// How a texture lies on a sheet: just large enough to cover it, the same but never smaller than its own size, or tiled
+/// at its own size.
+enum class TextureScale { zoomEven, clamp, repeat };
+
+/// A rectangular sheet of paper. `offset` shifts its pattern to the right and down, in units.
+class Material : public engine::Rectangle {
+ public:
+  Material(const std::string& textureFile, double width, double height, TextureScale = TextureScale::zoomEven,
+           engine::Point offset = {});
+};
+
 }  // namespace app

@@ -55,13 +55,31 @@ Poly Poly::createByImage(const std::string& file, const engine::DisplayObject* o
     for (Point& corner : edge) corner = toOwner.apply(corner);
     edges.emplace_back(edge);
   }
-  if (edges.empty()) {
-    const std::string path = poly::pathFileOf(file);
-    return engine::run().files->exists(path, engine::Directory::resource) ? createByPSD(path, owner, toOwner.a)
-                                                                          : createByWH(width, height, owner);
+  const std::string path = poly::pathFileOf(file);
+  if (edges.empty() && engine::run().files->exists(path, engine::Directory::resource))
+    return createByPSD(path, owner, toOwner.a);
+  return ofPicture(std::move(edges), {width, height}, owner);
+}
+
+Poly Poly::createBySprite(const std::string& animationPath, const engine::DisplayObject* owner, double scale,
+                          double coarseness) {
+  const auto [sheet, index, frame] = lib::app().images->getSheetInfo(animationPath);
+  const double unitsPerPixel = sheet->contentSize.width / sheet->texture->width();
+  const engine::Bounds box{frame.x, frame.y, frame.x + frame.width, frame.y + frame.height};
+  std::vector<lib::Polygon> edges;
+  for (std::vector<Point> edge : engine::run().textures->outlines(sheet->texture->file(), coarseness / unitsPerPixel)) {
+    for (Point& corner : edge) corner = corner * unitsPerPixel;
+    if (!box.contains(edge.front())) continue;  // it belongs to another frame
+    for (Point& corner : edge) corner = (corner - box.centre()) * scale;
+    edges.emplace_back(edge);
   }
+  return ofPicture(std::move(edges), {frame.width * scale, frame.height * scale}, owner);
+}
+
+Poly Poly::ofPicture(std::vector<lib::Polygon> edges, engine::Size picture, const engine::DisplayObject* owner) {
+  Poly poly = createByWH(picture.width, picture.height, owner);
+  if (edges.empty()) return poly;
   std::ranges::sort(edges, std::greater(), &lib::Polygon::area);
-  Poly poly = createByWH(width, height, owner);
   poly.edges_ = std::move(edges);
   return poly;
 }
@@ -158,6 +176,16 @@ std::vector<engine::BodyElement> Poly::toTriangles(const engine::DisplayObject& 
     triangles.back().shape.push_back(frame.toLocal(toContent(getPolygonVertices()[index])));
   }
   return triangles;
+}
+
+std::shared_ptr<engine::Mesh> Poly::convertToMesh() const {
+  auto mesh = MeshUtility::create(polygon());
+  const auto& screen = lib::app().screen;
+  for (int i = 0; mesh && i < mesh->vertexCount(); ++i) {
+    const Point vertex = mesh->vertex(i);
+    mesh->setUv(i, {(vertex.x - screen.l) / screen.rw, (vertex.y - screen.t) / screen.rh});
+  }
+  return mesh;
 }
 
 std::shared_ptr<engine::Mesh> Poly::createContour(const BaseBrush& brush, double interpolation) const {

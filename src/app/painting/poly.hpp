@@ -36,6 +36,10 @@ class Poly {
   static Poly createByImage(const std::string& file, const engine::DisplayObject* owner,
                             std::optional<engine::Size> size = {}, double coarseness = usualCoarseness);
   static constexpr double usualCoarseness = 3;  // more would miss a good share of something as thin as an eyebrow
+  /// Does the same for the first frame of an animation, such as "assets/images/sprite/animations/smile.json", at
+  /// `scale` times its size.
+  static Poly createBySprite(const std::string& animationPath, const engine::DisplayObject* owner, double scale = 1,
+                             double coarseness = usualCoarseness);
   /// Reads an outline that was drawn with curves. The file is JSON: a list whose first element is a list of places,
   /// each of them three points [x, y] around the owner's origin: the place, and the control points after and before it.
   /// Throws if it can't be read.
@@ -74,6 +78,9 @@ class Poly {
   std::vector<engine::BodyElement> toTriangles(const engine::DisplayObject& frame,
                                                const engine::BodyElement& material) const;
 
+  /// Returns the area as a mesh that is placed in the owner. A texture on it spans the visible screen. Returns null if
+  /// it can't be cut into triangles.
+  std::shared_ptr<engine::Mesh> convertToMesh() const;
   // These return the outline as a mesh of stamps, in the owner's coordinates. The stamps are `interpolation` units
   // apart.
   std::shared_ptr<engine::Mesh> createContour(const BaseBrush&, double interpolation = 2) const;
@@ -88,6 +95,8 @@ class Poly {
   Poly createExtraTouchArea(double distance) const;
 
  private:
+  /// Returns the outline of what lies on a picture, or the picture's rectangle if there is nothing.
+  static Poly ofPicture(std::vector<lib::Polygon> edges, engine::Size picture, const engine::DisplayObject* owner);
   engine::Point toContent(engine::Point) const;
   engine::Point toOwner(engine::Point content) const;
   std::vector<engine::Point> ring() const;  // the corners, with the first one again at the end

@@ -7,6 +7,23 @@
 #include "lib/graphics/shader.hpp"
 
 namespace app {
+namespace shadow {
+
+engine::TextureRef drawForm(const std::shared_ptr<engine::Shape>& object, double pixelScale) {
+  constexpr double margin = 8;  // for the blur
+  const auto form =
+      engine::run().textures->makeCanvas(object->width() + 2 * margin, object->height() + 2 * margin, pixelScale);
+  object->setPosition(0, 0);
+  form->draw(object);
+  return form;
+}
+
+double scaleOnScreen(const engine::DisplayObject& object) {
+  const engine::Matrix& view = object.toContentMatrix();
+  return std::hypot(view.a, view.b);
+}
+
+}  // namespace shadow
 
 Shadow::Shadow(engine::TextureRef form, double width, double height)
     : Shadow(std::make_shared<engine::Image>(form, engine::Size{width, height}),
@@ -23,11 +40,7 @@ Shadow::Shadow(std::shared_ptr<engine::Shape> form, std::shared_ptr<engine::Shap
 }
 
 std::shared_ptr<Shadow> Shadow::createByObject(const std::shared_ptr<engine::Shape>& object, double pixelScale) {
-  constexpr double margin = 8;  // for the blur
-  const auto form =
-      engine::run().textures->makeCanvas(object->width() + 2 * margin, object->height() + 2 * margin, pixelScale);
-  object->setPosition(0, 0);
-  form->draw(object);
+  const auto form = shadow::drawForm(object, pixelScale);
   return std::make_shared<Shadow>(form, form->width(), form->height());
 }
 
@@ -39,8 +52,7 @@ void Shadow::adjust() {
 
 void Shadow::expand(double value, double grey) {
   if (!topLeft->texture()) return;
-  const engine::Matrix& view = toContentMatrix();
-  const double scale = std::hypot(view.a, view.b);
+  const double scale = shadow::scaleOnScreen(*this);
   for (auto* copy : {topLeft.get(), bottomRight.get()}) {
     copy->setColor({0, 0, 0, 1});
     lib::shader::apply(*copy, lib::shader::filters::fast_blur,
@@ -54,6 +66,23 @@ void Shadow::rest() {
     copy->setColor({0, 0, 0, restingGrey});
     copy->setEffect("");
   }
+}
+
+void Shadow::changeEffect(std::string_view name) {
+  if (name != "outline") return rest();
+  for (auto* copy : {topLeft.get(), bottomRight.get()}) {
+    copy->setColor({});
+    lib::shader::apply(*copy, lib::shader::filters::outline, {{"outlineWidth", 8 / shadow::scaleOnScreen(*this)}});
+  }
+}
+
+void Shadow::rePaint(const std::shared_ptr<engine::Shape>& shape) {
+  const auto form = shadow::drawForm(shape, shadow::scaleOnScreen(*this) * engine::run().screen.ratio);
+  for (auto* copy : {topLeft.get(), bottomRight.get()}) {
+    copy->setFill(form);
+    copy->setSize(form->width(), form->height());
+  }
+  rest();
 }
 
 }  // namespace app

@@ -4,6 +4,7 @@
 // at rest nobody could see it.
 
 #include <memory>
+#include <string_view>
 
 #include "engine/display/shapes.hpp"
 
@@ -25,6 +26,12 @@ class Shadow : public engine::Group {
   void expand(double value, double grey);
   /// Shows the shadow of paper that lies flat, as at first.
   void rest();
+
+  /// "outline" shows an outline in place of the shadow, 8 units wide on the screen. Any other name does what `rest`
+  /// does.
+  void changeEffect(std::string_view name);
+  /// Draws another form, as sharp as the screen can show it at the shadow's present scale. The shape is removed.
+  void rePaint(const std::shared_ptr<engine::Shape>& form);
 
   const std::shared_ptr<engine::Shape> topLeft, bottomRight;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/run.hpp"
 #include "levels/nodes/fixture.hpp"
+#include "lib/math/bezier.hpp"
 
 namespace levels {
 namespace {
@@ -15,11 +16,8 @@ Polyline sampleCurve(const QMDictionary& curve, bool isLine) {
   const Point start = curve.pointForKey("StartPoint"), end = curve.pointForKey("EndPoint");
   if (isLine) return {start, end};
   const Point first = curve.pointForKey("StartControlPoint"), second = curve.pointForKey("EndControlPoint");
-  Polyline points;
-  for (int step = 0; step <= MAX_STEPS; ++step) {
-    const double t = double(step) / MAX_STEPS, s = 1 - t;
-    points.push_back(start * (s * s * s) + first * (3 * t * s * s) + second * (3 * t * t * s) + end * (t * t * t));
-  }
+  Polyline points = lib::sampleCurve({start, first, second, end}, MAX_STEPS);
+  points.push_back(end);
   return points;
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/calls.hpp"
-#include "lib/math/geometry.hpp"
 #include "lib/math/polygon.hpp"
 
 namespace levels {
@@ -21,10 +20,7 @@ std::vector<std::vector<Point>> trianglesOfConcave(std::vector<Point> outline) {
   if (outline.size() < 4) return {};
   const lib::Polygon polygon(outline);
   const auto& corners = polygon.vertices();
-  bool concave = false;
-  for (size_t i = 0, n = corners.size(); i < n; ++i)
-    concave |= lib::det(corners[(i + 1) % n] - corners[i], corners[(i + 2) % n] - corners[i]) < 0;
-  if (!concave || !polygon.isLegal()) return {};
+  if (polygon.isConvex() || !polygon.isLegal()) return {};
   try {
     std::vector<std::vector<Point>> triangles;
     const auto indices = polygon.triangulate();

@@ -321,6 +321,12 @@ TEST_F(PaintingTest, OutlinesComeFromFilesToo) {
   EXPECT_EQ(poly.toTriangles(*run.stage, {.density = 3}).size(), 2u);
   EXPECT_EQ(MeshUtility::createByPSD(square)->width(), 100);
 
+  const Poly smile = Poly::createBySprite("assets/images/sprite/animations/smile.json", sheet.get());
+  EXPECT_TRUE(smile.contains({768, 1024}));
+  EXPECT_GT(smile.polygon().area(), 10000);
+  EXPECT_LT(smile.getBounds().width(), 325);
+  EXPECT_EQ(smile.convertToMesh()->vertexCount(), std::ssize(smile.getPolygonVertices()));
+
   const auto offsets = Poly::createOffset(written("offsets.txt", "0,0;10,0;10,10|20,0;30,0;30,10.5"), nullptr);
   ASSERT_EQ(offsets.size(), 2u);
   EXPECT_EQ(offsets[1].getBounds().yMax, 10.5);
@@ -329,6 +335,41 @@ TEST_F(PaintingTest, OutlinesComeFromFilesToo) {
   for (const char* name : {"square.txt", "offsets.txt", "torn.txt"})
     run.files->remove(std::string("build/") + name, engine::Directory::resource);
   EXPECT_FALSE(MeshUtility::create(lib::Polygon(std::vector<Point>{{0, 0}, {9, 9}, {9, 0}, {0, 9}})));
+}
+
+TEST_F(PaintingTest, AMaterialCoversItsSheet) {
+  const std::string file = "assets/images/textures/large/102.jpg";
+  const double side = run.textures->load(file)->width();
+  const struct {
+    double width, height;
+    TextureScale scale;
+    double shownSide;
+  } cases[] = {{side / 2, side / 4, TextureScale::zoomEven, side / 2},
+               {side / 2, side / 4, TextureScale::clamp, side},
+               {2 * side, side, TextureScale::clamp, 2 * side},
+               {2 * side, side, TextureScale::repeat, side}};
+  const auto pixels = [&](engine::Shape& shape) { return run.renderer->picture(shape, {-40, -40, 40, 40}, 1).pixels; };
+  for (const auto& [width, height, scale, shownSide] : cases) {
+    Material sheet(file, width, height, scale, {10, 0});
+    engine::Rectangle wanted(0, 0, width, height);
+    wanted.setFill(run.textures->load(file, engine::Directory::resource, engine::Wrap::repeat));
+    wanted.setFillScale(shownSide / width, shownSide / height);
+    wanted.setFillOffset(10 * side / shownSide, 0);
+    EXPECT_EQ(pixels(sheet), pixels(wanted));
+  }
+}
+
+TEST_F(PaintingTest, AShadowCanBeAnOutlineAndTakeAnotherForm) {
+  auto shadow = Shadow::createByObject(std::make_shared<engine::Rectangle>(0, 0, 100, 50));
+  sheet->insert(shadow);
+  shadow->changeEffect("outline");
+  EXPECT_EQ(shown({0, 0}), std::pair(255, 255));
+  EXPECT_LT(shown({51, 0}).first, 200);  // grey
+  shadow->changeEffect("");
+  EXPECT_EQ(shown({0, 0}).first, 0);
+  shadow->rePaint(std::make_shared<engine::Rectangle>(0, 0, 20, 150));
+  EXPECT_EQ(shown({40, 0}).second, 0);
+  EXPECT_GT(shown({0, 70}).second, 0);
 }
 
 TEST_F(PaintingTest, DashesAreAsLongAsTheirGaps) {

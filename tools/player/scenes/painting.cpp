@@ -66,8 +66,7 @@ void PaintingScene::onCreate() {
       flag.setVertex(i, {left ? -125.0 : 125.0, (i < 2 ? -170 : 170) + 18 * std::sin(frame.time / 400 + left)});
     }
   }));
-  const auto paper = std::make_shared<Rectangle>(0, 0, width, height);
-  app::setMaterial(*paper, "assets/images/textures/large/102.jpg", Bounds::around({}, {width, height}));
+  const auto paper = std::make_shared<app::Material>("assets/images/textures/large/102.jpg", width, height);
   const auto dual = std::make_shared<app::DualRenderTexture>(width, height, paper);
   dual->setBlendMode(Blend::multiply);
   addCanvas("stamps", std::make_shared<app::RenderTextureCanvas>(width, height));
