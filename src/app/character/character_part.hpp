@@ -75,6 +75,8 @@ class CharacterPart : public engine::Group {
   virtual void setEyeBlinkable(bool) {}
   /// Makes the eyes follow an object until it is removed. With null they look ahead.
   virtual void stareAt(engine::DisplayObject*) {}
+  /// Makes the eyes look at a point until they are told otherwise.
+  virtual void stareAt(engine::Point /*content*/) {}
 
  protected:
   CharacterPart(PartKind, PartType, std::string spineName);

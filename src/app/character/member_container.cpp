@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/character/draw_config.hpp"
-#include "app/character/spine_animation.hpp"
 #include "lib/graphics/display_ext.hpp"
 
 namespace app {
@@ -50,20 +49,39 @@ bool MemberContainer::shapeContains(engine::Point content) const {
   });
 }
 
-void MemberContainer::playEmotion(std::string_view name) {
+bool MemberContainer::playEmotion(std::string_view name, AnimationOptions options, int track) {
+  const auto then = std::exchange(options.onComplete, nullptr);
   engine::skeleton::TrackEntry* longest = nullptr;
+  ++emotions_;
   eachMember([&](CharacterPart& member) {
     if (!member.spine() || !member.spine()->findAnimation(name)) return;
-    auto& entry = member.spine()->play(0, name);
+    auto& entry = member.spine()->play(track, name, options);
     if (!longest || entry.animationEnd > longest->animationEnd) longest = &entry;
   });
-  if (!longest) return;
-  longest->onComplete = [face = weak<MemberContainer>(), emotion = ++emotions_](auto&) {
-    if (const auto members = face.lock(); members && members->emotions_ == emotion)
-      members->eachMember([](CharacterPart& member) {
-        if (member.spine()) member.spine()->resetAnimation(200);
-      });
-  };
+  if (longest && then)
+    longest->onComplete = [face = weak<MemberContainer>(), emotion = emotions_, then](auto&) {
+      if (const auto members = face.lock(); members && members->emotions_ == emotion) then();
+    };
+  return longest;
+}
+
+void MemberContainer::endEmotion() {
+  ++emotions_;
+  eachMember([](CharacterPart& member) {
+    if (member.spine()) member.spine()->resetAnimation(200);
+  });
+}
+
+void MemberContainer::pause() {
+  eachMember([](CharacterPart& member) {
+    if (member.spine()) member.spine()->pause();
+  });
+}
+
+void MemberContainer::resume() {
+  eachMember([](CharacterPart& member) {
+    if (member.spine()) member.spine()->resume();
+  });
 }
 
 void MemberContainer::rearrangeMembers() {

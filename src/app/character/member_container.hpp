@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/character/character_part.hpp"
+#include "app/character/spine_animation.hpp"
 
 namespace app {
 
@@ -33,15 +34,21 @@ class MemberContainer : public engine::Group {
   /// Whether this point, in content coordinates, is on a member whose type has the trait `picksUpFace`.
   bool shapeContains(engine::Point content) const;
 
-  /// Every drawn member that has this animation plays it once. When the longest is over, all come to rest.
-  void playEmotion(std::string_view name);
+  /// Every drawn member that has this animation plays it. `onComplete` is called when the longest one ends, unless
+  /// another emotion has begun by then. Returns false when no member has it; then nothing plays and nothing is called.
+  bool playEmotion(std::string_view name, AnimationOptions = {}, int track = 0);
+  /// All members return to rest.
+  void endEmotion();
+  /// Freeze and continue what the members play.
+  void pause();
+  void resume();
 
  private:
   void enlist(const PartRef&);
   void rearrangeMembers();
 
   std::vector<std::weak_ptr<CharacterPart>> members_;
-  int emotions_ = 0;  // counts them, so that the end of an earlier one does not cut the latest short
+  int emotions_ = 0;  // counts them, so that the end of an earlier one is not taken for that of the latest
 };
 
 }  // namespace app

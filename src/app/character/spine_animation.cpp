@@ -95,6 +95,17 @@ SpineAnimation::SpineAnimation(std::shared_ptr<const SkeletonFile> source, SlotF
   startUpdate();
 }
 
+std::shared_ptr<const engine::skeleton::Animation> SpineAnimation::findAnimation(std::string_view name) const {
+  for (const auto& animation : added_)
+    if (animation->name == name) return animation;
+  return file->data->findAnimation(name);
+}
+
+void SpineAnimation::addAnimation(std::shared_ptr<const engine::skeleton::Animation> animation) {
+  std::erase_if(added_, [&](const auto& earlier) { return earlier->name == animation->name; });
+  added_.push_back(std::move(animation));
+}
+
 std::shared_ptr<const engine::skeleton::Animation> SpineAnimation::choose(std::string_view name, bool reverse) const {
   auto animation = findAnimation(name);
   if (!animation) throw engine::Error("Animation not found: " + std::string(name));

@@ -58,7 +58,10 @@ class SpineAnimation : public engine::Group {
   engine::skeleton::TrackEntry& latePlay(int track, std::string_view animation, AnimationOptions = {});
   /// Plays it if the skeleton has it, and returns whether it has.
   bool checkPlay(int track, std::string_view animation, AnimationOptions = {});
-  auto findAnimation(std::string_view animation) const { return file->data->findAnimation(animation); }
+  /// Returns null for an unknown name.
+  std::shared_ptr<const engine::skeleton::Animation> findAnimation(std::string_view animation) const;
+  /// Gives this skeleton alone another animation, in place of an earlier one of the same name.
+  void addAnimation(std::shared_ptr<const engine::skeleton::Animation>);
   /// Returns the length of one pass of an animation. Throws for an unknown name.
   double duration(std::string_view animation) const { return choose(animation, false)->duration * 1000; }
   /// Returns how far the track's current animation has played, in its own time, or 0 if nothing plays there.
@@ -101,6 +104,7 @@ class SpineAnimation : public engine::Group {
   /// Runs the command in an event's name. An animation that this starts gets the same listener.
   void steer(engine::skeleton::TrackEntry&, const engine::skeleton::Event&, const AnimationOptions::OnEvent&);
 
+  std::vector<std::shared_ptr<const engine::skeleton::Animation>> added_;
   SlotFactory createImage_;
   std::vector<Shown> shown_;             // one for each slot
   std::vector<engine::Point> vertices_;  // a buffer for `draw`, so that a frame allocates nothing

@@ -67,6 +67,15 @@ void SpineColorEye::blink() {
   if (!playing || playing->animation->name == "blink") spine()->checkPlay(0, "blink", {.timeScale = 1.5});
 }
 
+void SpineColorEye::generateAnimation(const std::string& name, const std::vector<engine::skeleton::Frame>& frames) {
+  using namespace spine_color_eye;
+  const engine::Point offset = eyeball_->world.apply({}) - eyewhite_->world.apply({});
+  const engine::skeleton::FrameOptions options{
+      .flipX = spine()->skeleton.flipX,
+      .bound = {{.bone = file_->data->boneIndex("eyeball"), .radius = (radiusX + radiusY) / 2, .offset = offset}}};
+  spine()->addAnimation(engine::skeleton::generateAnimation(*file_->data, name, frames, options));
+}
+
 void SpineColorEye::moveEyeball(double seconds) {
   using namespace spine_color_eye;
   auto& skeleton = spine()->skeleton;

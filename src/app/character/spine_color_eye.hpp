@@ -3,6 +3,7 @@
 // bone "eyeball" looks about. It takes no paint.
 
 #include "app/character/spine_anime_combine.hpp"
+#include "engine/skeleton/frames.hpp"
 
 namespace app {
 
@@ -15,6 +16,8 @@ class SpineColorEye : public SpineAnimeCombine {
   void setGaze(std::optional<engine::Point> way) { gaze_ = way; }
   /// Blinks once, unless an emotion is playing.
   void blink();
+  /// Adds an animation made of keys of the eye's own ones. Its eyeball stays within the eye.
+  void generateAnimation(const std::string& name, const std::vector<engine::skeleton::Frame>&);
 
   bool shapeContains(engine::Point content) const override { return touchProxy_->contentBounds().contains(content); }
   bool polygonContains(engine::Point) const override { return false; }

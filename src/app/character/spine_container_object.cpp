@@ -29,6 +29,12 @@ void SpineContainerObject::paint(const std::shared_ptr<engine::DisplayObject>& p
 
 void SpineContainerObject::stareAt(engine::DisplayObject* target) {
   staredTarget_ = target ? target->weak() : std::weak_ptr<engine::DisplayObject>();
+  staredPoint_.reset();
+}
+
+void SpineContainerObject::stareAt(engine::Point content) {
+  staredTarget_.reset();
+  staredPoint_ = content;
 }
 
 void SpineContainerObject::steerEyes() {
@@ -41,9 +47,9 @@ void SpineContainerObject::steerEyes() {
   });
   if (eyes == 0) return;
 
-  std::optional<engine::Point> gaze;
-  if (const auto target = staredTarget_.lock(); target && !target->removed())
-    gaze = target->toContent({}) - sum * (1.0 / eyes);
+  std::optional<engine::Point> gaze = staredPoint_;
+  if (const auto target = staredTarget_.lock(); target && !target->removed()) gaze = target->toContent({});
+  if (gaze) gaze = *gaze - sum * (1.0 / eyes);
   const bool blinks = blinkable_ && eyeBlinkCounter_.run();
   members_->eachMember([&](CharacterPart& member) {
     if (member.spineType != PartKind::eye) return;

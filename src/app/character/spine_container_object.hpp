@@ -22,6 +22,7 @@ class SpineContainerObject : public SpineAnimeCombine {
   void paint(const std::shared_ptr<engine::DisplayObject>& photo) override;
   void setEyeBlinkable(bool blinkable) override { blinkable_ = blinkable; }
   void stareAt(engine::DisplayObject*) override;
+  void stareAt(engine::Point content) override;
 
  protected:
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
@@ -32,6 +33,7 @@ class SpineContainerObject : public SpineAnimeCombine {
   ContainerObject* main_;
   std::shared_ptr<MemberContainer> members_;
   std::weak_ptr<engine::DisplayObject> staredTarget_;
+  std::optional<engine::Point> staredPoint_;
   bool blinkable_ = false;
   CircularCounter eyeBlinkCounter_{100, 300};
 };

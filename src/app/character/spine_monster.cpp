@@ -29,13 +29,11 @@ void wake(CharacterPart& member) {
   if (traits(member.type).showsEmotions) member.spine()->startUpdate();
 }
 
-/// Calls an operation of the body's skeleton, and of the skeleton of every drawn part of the face.
-void tellSkeletons(const SpineMonster& monster, void (SpineAnimation::*operation)()) {
-  std::invoke(operation, monster.spine());
-  if (!monster.face()) return;
-  monster.face()->members()->eachMember([operation](CharacterPart& member) {
-    if (member.spine()) std::invoke(operation, *member.spine());
-  });
+/// The face plays an emotion once and returns to rest.
+void show(CharacterPart* face, std::string_view emotion) {
+  if (!face) return;
+  auto& members = *face->members();
+  members.playEmotion(emotion, {.onComplete = [&members] { members.endEmotion(); }});
 }
 
 }  // namespace spine_monster
@@ -66,18 +64,22 @@ double SpineMonster::scaleToFit(engine::Size room, double usualScale) const {
 }
 
 void SpineMonster::pause() {
-  spine_monster::tellSkeletons(*this, &SpineAnimation::pause);
-  if (face()) face()->setEyeBlinkable(false);
+  spine().pause();
+  if (!face()) return;
+  face()->members()->pause();
+  face()->setEyeBlinkable(false);
 }
 
 void SpineMonster::resume() {
-  spine_monster::tellSkeletons(*this, &SpineAnimation::resume);
-  if (face()) face()->setEyeBlinkable(true);
+  spine().resume();
+  if (!face()) return;
+  face()->members()->resume();
+  face()->setEyeBlinkable(true);
 }
 
 void SpineMonster::playAction(std::string_view name, AnimationOptions options) {
   if (!canPlay()) return;
-  if (face()) face()->members()->playEmotion(name);
+  spine_monster::show(face(), name);
   if (!spine().findAnimation(name)) return;
   auto& action = spine().play(0, name, std::move(options));
   if (action.loop || !action.animation) return;
@@ -89,7 +91,7 @@ void SpineMonster::playAction(std::string_view name, AnimationOptions options) {
 
 void SpineMonster::playAnim(std::string_view name, AnimationOptions options) {
   if (!canPlay()) return;
-  if (face()) face()->members()->playEmotion(name);
+  spine_monster::show(face(), name);
   spine().play(0, name, std::move(options));
 }
 

@@ -161,6 +161,7 @@ std::shared_ptr<const Animation> AnimationState::find(std::string_view animation
 }
 
 double AnimationState::mixTime(const TrackEntry& from, const TrackEntry& to) const {
+  if (from.animation->reversed || to.animation->reversed) return 0;
   for (const Mix& mix : mixes_)
     if (mix.from == from.animation->name && mix.to == to.animation->name) return mix.seconds;
   return usualMix_;
@@ -232,7 +233,8 @@ void AnimationState::advance(TrackEntry*& current, double seconds) {
   for (TrackEntry* entry = current; entry; entry = entry->from) play(*entry, seconds);
   while (current->next && current->trackTime >= current->next->delay) {
     TrackEntry& next = *std::exchange(current->next, nullptr);
-    const double late = (current->trackTime - std::exchange(next.delay, 0)) / current->timeScale;
+    const double past = current->trackTime - std::exchange(next.delay, 0);
+    const double late = current->timeScale == 0 ? 0 : past / current->timeScale;
     start(current, next, current);
     play(next, std::clamp(late, 0., seconds));
   }

@@ -75,7 +75,8 @@ class AnimationState {
   TrackEntry* current(int track);
   bool isPlaying() const;
 
-  /// Sets the crossfade time between any two animations, which is 0 at first, and forgets those of `setMix`.
+  /// Sets the crossfade time between any two animations, which is 0 at first, and forgets those of `setMix`. Reversed
+  /// animations are never mixed: they cut in and are cut off.
   void mixAll(double seconds);
   /// Sets the crossfade time from one animation into another, by their names.
   void setMix(std::string_view from, std::string_view to, double seconds);

@@ -166,6 +166,10 @@ TEST_F(DrawnParts, BothEyesFollowATargetAndRestWhenItIsGone) {
   expectLook({-32, 0}, "left");
   target->remove();
   expectLook({}, "gone");
+  head->stareAt(members.toContent({600, 0}));
+  expectLook({32, 0}, "at a point");
+  head->stareAt(nullptr);
+  expectLook({}, "at nothing");
 }
 
 TEST_F(DrawnParts, APupilNeverLeavesItsEye) {
@@ -199,14 +203,37 @@ TEST_F(DrawnParts, EyesBlinkTogetherOnceTheyMay) {
   EXPECT_EQ(left->spine()->state.current(0)->animation->name, "scare");
 }
 
-TEST_F(DrawnParts, AnEmotionOutlastsTheEndOfTheOneBefore) {
+TEST_F(DrawnParts, AnEmotionTellsWhenItsLongestPartEnds) {
   const auto eye = put<SpineColorEye>("eye/1_l");
-  members.playEmotion("blink");
+  const auto mouth = put("mouth/1");
+  int ends = 0;
+  const auto count = [&] { ++ends; };
+  const double length = std::max(eye->spine()->duration("greeting"), mouth->spine()->duration("greeting"));
+  EXPECT_TRUE(members.playEmotion("greeting", {.timeScale = 0.5, .onComplete = count}));
+  wait(length * 2 - 100);
+  EXPECT_EQ(ends, 0);
+  members.pause();
+  wait(500);
+  EXPECT_EQ(ends, 0);
+  members.resume();
+  wait(200);
+  EXPECT_EQ(ends, 1);
+  members.endEmotion();
+  wait(300);
+  EXPECT_FALSE(mouth->spine()->state.isPlaying());
+  EXPECT_FALSE(members.playEmotion("no such emotion", {.onComplete = count}));
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(DrawnParts, AnEmotionIsNotEndedByTheOneBefore) {
+  int ends = 0;
+  const auto eye = put<SpineColorEye>("eye/1_l");
+  members.playEmotion("blink", {.onComplete = [&] { ++ends; }});
   members.removeMember(*eye);  // so it has no share in the next one
-  SpineAnimation& mouth = *put("mouth/1")->spine();
+  put("mouth/1");
   members.playEmotion("greeting");
   eye->spine()->updateNow(5000);
-  EXPECT_EQ(mouth.state.current(0)->animation->name, "greeting");
+  EXPECT_EQ(ends, 0);
 }
 
 }  // namespace

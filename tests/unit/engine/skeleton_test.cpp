@@ -1,5 +1,6 @@
 #include "engine/skeleton/skeleton.hpp"
 #include "engine/run.hpp"
+#include "engine/skeleton/frames.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -254,6 +255,60 @@ TEST(AnimationState, PlaysBackwards) {
   s.play(2);
   EXPECT_NEAR(s.arm(), 0, 1e-6);
   EXPECT_THAT(s.told, ElementsAre("a clap", "a tag", "a complete"));
+}
+
+TEST(AnimationState, CutsReversedAnimationsIn) {
+  Stage s;
+  s.state.mixAll(0.5);
+  s.state.set(0, "b");
+  s.play(0.1);
+  s.state.set(0, reversed(*s.data->findAnimation("a")));
+  s.play(0.1);
+  EXPECT_NEAR(s.arm(), 90, 1e-9);
+}
+
+TEST(AnimationState, GoesOnAfterAnAnimationThatWasHeldStill) {
+  Stage s;
+  s.state.set(0, "a").timeScale = 0;
+  s.state.add(0, "b", false, 0.1).delay = 0;
+  s.play(0.1);
+  s.play(0.1);
+  EXPECT_NEAR(s.arm(), 40, 1e-9);
+}
+
+TEST(Frames, MakeAnAnimationOfPickedKeys) {
+  Stage s;
+  const auto made = generateAnimation(*s.data, "new", readFrames(*engine::parseJson(R"({"frames": [
+    {"time": 30, "meta": "a-2"}, {"time": 0, "meta": "b"}, {"time": 60, "meta": "unknown-1"}, {"time": 90, "meta": "a-9"}]})")));
+  EXPECT_NEAR(made->duration, 0.999, 1e-9);
+  s.state.set(0, made).onEvent = [&](auto&, const Event& event) { s.told.push_back(event.name); };
+  s.play(0);
+  EXPECT_NEAR(s.arm(), 40, 1e-9);
+  s.play(0.4995);
+  EXPECT_NEAR(s.arm(), 70, 1e-9);
+  s.play(0.5);
+  EXPECT_NEAR(s.arm(), 100, 1e-9);
+  EXPECT_THAT(s.told, ElementsAre("clap"));
+}
+
+TEST(Frames, MoveTheRootAndKeepAnEyeballInside) {
+  const auto data = parseSkeleton(R"({"bones": [{"name": "root"}, {"name": "ball", "parent": "root"}], "animations": {
+    "look": {"bones": {"root": {"translate": [{"time": 0, "x": 3, "y": 1}]},
+                       "ball": {"translate": [{"time": 0, "x": 30, "y": 40}, {"time": 1, "x": 3, "y": 4}]}}}}})")
+                        .data;
+  const auto at = [&](size_t key, bool flipX, size_t bone) {
+    const auto made = generateAnimation(*data, "x", {{0, "look", key, {10, 20}}},
+                                        {.flipX = flipX, .bound = {{.bone = 1, .radius = 10, .offset = {}}}});
+    for (const Timeline& line : made->keys->timelines)
+      if (line.target == int(bone)) return engine::Point{line.at(0)[0], line.at(0)[1]};
+    return engine::Point{};
+  };
+  EXPECT_EQ(at(0, false, 0), (engine::Point{13, 21}));
+  EXPECT_EQ(at(0, true, 0), (engine::Point{-13, 21}));
+  EXPECT_EQ(at(0, false, 1), (engine::Point{6, 8}));
+  EXPECT_EQ(at(0, true, 1), (engine::Point{-6, 8}));
+  EXPECT_EQ(at(1, false, 1), (engine::Point{3, 4}));
+  EXPECT_EQ(at(1, true, 1), (engine::Point{-3, 4}));
 }
 
 TEST(AnimationState, BearsLongQueues) {
