@@ -34,26 +34,27 @@ class Swing : public JointAction {
   void run() override {
     const double start = target().get(axis_.place);
     way_ = lib::sign(target().get(axis_.scale));  // a mirrored target sets out the other way
+    slowFor_ = 0;
     if (!hold(engine::run().physics->piston(target(), axis_.direction))) return;
     body()->setGravityScale(0);
     body()->setFixedRotation(true);
     drive(way_ * speed_, motorForce);
-    watch([this, start] {
+    watch([this, start](double milliseconds) {
       const double from = target().get(axis_.place) - start;
-      if ((from < -before_ && way_ * speed_ < 0) || (from > behind_ && way_ * speed_ > 0)) turnBack();
+      if ((from < -before_ && way_ * speed_ < 0) || (from > behind_ && way_ * speed_ > 0)) {
+        way_ = -way_;
+        slowFor_ = 100;
+      }
+      // It sets out slowly, so that the turn looks soft.
+      joint_->setMotorSpeed(way_ * speed_ * (slowFor_ > 0 ? 0.01 : 1));
+      slowFor_ = std::max(slowFor_ - milliseconds, 0.0);
     });
-  }
-
-  /// Sets out slowly, so that the turn looks soft.
-  void turnBack() {
-    way_ = -way_;
-    joint_->setMotorSpeed(way_ * speed_ * 0.01);
-    after(100, [this, joint = joint_] { joint->setMotorSpeed(way_ * speed_); });
   }
 
   const Axis axis_;
   const double speed_, before_, behind_;  // units a second, and units
   int way_ = 0;
+  double slowFor_ = 0;  // ms
 };
 
 struct MoveLeftRight : Swing {
@@ -101,7 +102,7 @@ struct MoveTo : JointAction {
     // The limit holds the target at its goal, however far it travels in one frame.
     joint_->setLimits(-1e6, lib::length(move));
     joint_->setLimitsEnabled(true);
-    watch([this, end] {
+    watch([this, end](double) {
       constexpr double frames = engine::Run::framesPerSecond;
       if (lib::distance(target().position(), end) < std::max(std::abs(joint_->motorSpeed()) * 1.5, 200.0) / frames)
         arrive();
@@ -162,7 +163,7 @@ struct RotateTo : Rotate {
     // As in `MoveTo`. Whichever way the target turns, it meets its goal at a limit.
     joint_->setLimits(clockwise - 360, clockwise);
     joint_->setLimitsEnabled(true);
-    watch([this, end] {
+    watch([this, end](double) {
       const double left = std::abs(lib::angleTranslate(target().rotation() - end));
       if (left < std::abs(joint_->motorSpeed()) * 1.2 / engine::Run::framesPerSecond) arrive();
     });

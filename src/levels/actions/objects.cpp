@@ -67,23 +67,24 @@ struct PhysicBoundary : Action {
     walls = target().parent()->add<engine::Group>();
     walls->setPosition(target().position());
 
+    constexpr double gap = 30, thickness = 80;
     const auto& screen = lib::app().screen;
-    constexpr double inner = 30, outer = 110;  // how far the two faces of a wall are from the edge
-    const auto corner = [&](int x, int y, double distance) {
-      return walls->toLocal(
-          {(x < 0 ? screen.l : screen.r) + x * distance, (y < 0 ? screen.t : screen.b) + y * distance});
-    };
+    const engine::Bounds inner{screen.l - gap, screen.t - gap, screen.r + gap, screen.b + gap};
+    const engine::Bounds outer{inner.xMin - thickness, inner.yMin - thickness, inner.xMax + thickness,
+                               inner.yMax + thickness};
     std::vector<engine::BodyElement> elements;
-    const auto add = [&](bool wanted, Point from, Point to, double friction, double bounce) {
+    const auto add = [&](bool wanted, const engine::Bounds& wall, double friction, double bounce) {
       if (!wanted) return;
-      elements.push_back({.friction = friction, .bounce = bounce, .filter = {.group = -1}});
-      for (const double distance : {inner, outer})
-        for (const Point end : {from, to}) elements.back().shape.push_back(corner(int(end.x), int(end.y), distance));
+      auto& shape =
+          elements.emplace_back(engine::BodyElement{.friction = friction, .bounce = bounce, .filter = {.group = -1}})
+              .shape;
+      for (const double x : {wall.xMin, wall.xMax})
+        for (const double y : {wall.yMin, wall.yMax}) shape.push_back(walls->toLocal({x, y}));
     };
-    add(left, {-1, -1}, {-1, 1}, 0.8, 0);
-    add(right, {1, -1}, {1, 1}, 0.2, 0.4);
-    add(top, {-1, -1}, {1, -1}, 0.2, 0.4);
-    add(bottom, {-1, 1}, {1, 1}, 0.8, 0);
+    add(left, {outer.xMin, outer.yMin, inner.xMin, outer.yMax}, 0.8, 0);
+    add(right, {inner.xMax, outer.yMin, outer.xMax, outer.yMax}, 0.2, 0.4);
+    add(top, {outer.xMin, outer.yMin, outer.xMax, inner.yMin}, 0.2, 0.4);
+    add(bottom, {outer.xMin, inner.yMax, outer.xMax, outer.yMax}, 0.8, 0);
     engine::run().physics->addBody(*walls, engine::BodyKind::fixed, elements);
   }
 };

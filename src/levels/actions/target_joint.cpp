@@ -23,8 +23,8 @@ void JointAction::drive(double speed, double strength) {
   joint_->setMotorEnabled(true);
 }
 
-void JointAction::watch(std::function<void()> call) {
-  ctx.findTargetJoint<HeldJoint>(target())->frames = eachFrame([call = std::move(call)](double) { call(); });
+void JointAction::watch(std::function<void(double)> call) {
+  ctx.findTargetJoint<HeldJoint>(target())->frames = eachFrame(std::move(call));
 }
 
 void JointAction::arrive() {

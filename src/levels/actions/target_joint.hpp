@@ -27,8 +27,8 @@ class JointAction : public Action {
   bool hold(const engine::JointRef&);
   /// Makes the held joint's motor turn or push.
   void drive(double speed, double strength);
-  /// Calls back in every frame for as long as the joint holds.
-  void watch(std::function<void()>);
+  /// Calls back in every frame for as long as the joint holds, with the ms since the frame before.
+  void watch(std::function<void(double milliseconds)>);
 
   /// Stops the target where it is, 1 ms later, and completes the action.
   void arrive();
