@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/run.hpp"
 #include "levels/mini_games/control.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"

@@ -1,5 +1,6 @@
 #include "levels/mini_games/mini_games.hpp"
 
+#include "engine/core/calls.hpp"
 #include "lib/app.hpp"
 
 namespace levels {
