@@ -140,6 +140,7 @@ FIGURE(level_actions_200_ms, "ms") {
 /// How often 300 frames of the garden allocate memory while everything in it moves.
 FIGURE(level_garden_allocations, "times") {
   PlayedLevel garden("garden");
+  bench::frames(garden.run, 120);  // the first mole comes up
   return double(bench::allocations([&] { bench::frames(garden.run, 300); }));
 }
 
