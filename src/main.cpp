@@ -15,7 +15,7 @@ int main(int count, char** arguments) {
   }
   try {
     const engine::DocumentsLock lock;
-    engine::Run run;
+    engine::Run run({.fullScreen = true});
     lib::App app;
     config::start();
     run.loop();

@@ -36,9 +36,12 @@ class Window;
 struct RunOptions {
   bool windowless = false;  // opens neither a window nor a sound device; for tests, which call `frame` themselves
   int width = 768, height = 1024;  // the window's size in pixels
-  double topInset = 0;             // the height of a notch in pixels
-  bool simulator = false;          // true on a developer's device, where the test aids are on
-  unsigned seed = 0;               // for `Run::random`; 0 takes one from the clock
+  /// Covers the whole display instead. There is no frame with a button to close it, so Escape and Enter, held together,
+  /// quit the run.
+  bool fullScreen = false;
+  double topInset = 0;     // the height of a notch in pixels
+  bool simulator = false;  // true on a developer's device, where the test aids are on
+  unsigned seed = 0;       // for `Run::random`; 0 takes one from the clock
   /// The documents directory. If empty, it is the user's own, or without a window a fresh one that is deleted
   /// afterwards.
   std::string documents = {};

@@ -24,6 +24,13 @@ double desktopScale(int height) {
   return std::min(1.0, double(free.h - frame) / height);
 }
 
+/// Tells whether the two keys are down that end a run on the full screen. They lie so far apart that small hands which
+/// beat the keyboard don't find them.
+bool wantsToLeave() {
+  const Uint8* keys = SDL_GetKeyboardState(nullptr);
+  return keys[SDL_SCANCODE_ESCAPE] && keys[SDL_SCANCODE_RETURN];
+}
+
 /// Tells whether a point lies in the visible area. No touch may begin on the black bars of a resized window, because
 /// objects that have slid out of sight lie under them, where no blocker reaches.
 bool isInSight(const Screen& screen, Point content) {
@@ -36,7 +43,8 @@ Window::Window(const RunOptions& options) : windowless_(options.windowless) {
   if (options.windowless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   // SDL turns SIGINT and SIGTERM into a normal quit. A test that is killed must not pass for one that ended well.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.windowless ? "1" : "0");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // a tablet that a child has put down may go to sleep
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");       // a tablet that a child has put down may go to sleep
+  SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");  // the system's photo picker opens over the full screen
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   check(SDL_Init(SDL_INIT_VIDEO) == 0, noDisplay);
@@ -52,7 +60,8 @@ Window::Window(const RunOptions& options) : windowless_(options.windowless) {
   const double scale = options.windowless ? 1 : desktopScale(options.height);
   window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                              int(options.width * scale), int(options.height * scale),
-                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                 (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
   check(window_, "The window does not open");
   check(makeContext(), noContext);
 }
@@ -156,6 +165,9 @@ void Window::pollEvents(Run& run) {
         break;
       case SDL_FINGERUP:
         touch(event.tfinger.fingerId, TouchPhase::ended, event.tfinger.x, event.tfinger.y);
+        break;
+      case SDL_KEYDOWN:
+        if (run.options.fullScreen && wantsToLeave()) run.quit();
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) suspend();
