@@ -25,8 +25,13 @@ void SpineAnimeCombine::build() {
 }
 
 std::shared_ptr<engine::DisplayObject> SpineAnimeCombine::createImage(const engine::skeleton::Slot& slot) {
+  return createSurface(slot, options_);
+}
+
+std::shared_ptr<engine::DisplayObject> SpineAnimeCombine::createSurface(const engine::skeleton::Slot& slot,
+                                                                        const PartOptions& options) {
   const auto saved = saved_.find(slot.attachment->name);
-  return std::make_shared<ContainerObject>(*file_, slot, options_, saved == saved_.end() ? nullptr : &saved->second);
+  return std::make_shared<ContainerObject>(*file_, slot, options, saved == saved_.end() ? nullptr : &saved->second);
 }
 
 std::vector<PaperSurface*> SpineAnimeCombine::surfaces() const {

@@ -22,8 +22,9 @@ class SpineAnimeCombine : public CharacterPart {
   SpineAnimeCombine(PartKind, PartType, const std::string& spineName, PartOptions, SurfaceRecords);
   /// Makes the skeleton, standing still. Each subclass calls it in its constructor, so that its `createImage` is used.
   void build();
-  /// Makes the object for a slot; by default a paper surface.
+  /// Makes the object for a slot; by default a paper surface with the part's options.
   virtual std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&);
+  std::shared_ptr<engine::DisplayObject> createSurface(const engine::skeleton::Slot&, const PartOptions&);
 
   SelectedOutline makeSelectedOutline() override { return {addThumbnail(file_->name)}; }
   /// Inserts a thumbnail behind the skeleton, at the same size. Returns null when there is no such thumbnail.

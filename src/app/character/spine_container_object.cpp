@@ -16,7 +16,10 @@ SpineContainerObject::SpineContainerObject(const std::string& spineName, PartOpt
 }
 
 std::shared_ptr<engine::DisplayObject> SpineContainerObject::createImage(const engine::skeleton::Slot& slot) {
-  return file_->customData(slot).value("visible") == "0" ? nullptr : SpineAnimeCombine::createImage(slot);
+  if (file_->customData(slot).value("visible") == "0") return nullptr;
+  PartOptions options = options_;
+  if (slot.attachment->name != "main") options.noCanvas = options.noShadow = true;
+  return createSurface(slot, options);
 }
 
 engine::DisplayObject* SpineContainerObject::originMain() const { return main_->view().get(); }

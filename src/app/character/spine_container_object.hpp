@@ -1,6 +1,7 @@
 #pragma once
-// A drawn head: the face's paper "main" with whatever the artist put around it, and the members on top. It lets its
-// eyes blink together and look the same way.
+// A drawn head: the face's paper "main", and the members on top. Cheeks, inner ears and other small marks lie on the
+// paper as pictures of their own: no new paper, paint or photo covers them, and no finger finds them. It lets its eyes
+// blink together and look the same way.
 
 #include "app/character/container_object.hpp"
 #include "app/character/counter.hpp"
