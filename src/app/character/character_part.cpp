@@ -75,8 +75,25 @@ void CharacterPart::setOutlineVisible(bool visible) {
   fitOutlineWidth();
 }
 
-void CharacterPart::setDropShadowVisible(bool visible) {
-  engine::Shape* image = showSelectedOutline(visible, lib::shader::filters::fast_blur);
+void CharacterPart::setDropShadowVisible(bool visible) { showShadow(visible, lib::shader::filters::fast_blur); }
+
+void CharacterPart::setDragAlpha(double alpha) {
+  for (const auto& child : children())
+    if (child != selectedOutline()) child->setAlpha(alpha);
+  layOnPaper(alpha < 1);
+}
+
+void CharacterPart::layOnPaper(bool paper, double picture) {
+  const engine::Shape* image = selectedOutline().get();
+  if (!image || !image->visible() || !image->effect()) return;
+  const std::string& now = image->effect()->name;
+  if (now != (paper ? "fast_blur" : "tracing_paper")) return;
+  showShadow(true, paper ? lib::shader::filters::tracing_paper : lib::shader::filters::fast_blur);
+  selectedOutline()->setEffectParameter("picture", picture);
+}
+
+void CharacterPart::showShadow(bool visible, const char* effect) {
+  engine::Shape* image = showSelectedOutline(visible, effect);
   if (!image) return;
   const engine::Matrix& view = image->toContentMatrix();
   const double blur = selectedOutline_.blur * selectedOutline_.pixelScale;

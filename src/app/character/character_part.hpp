@@ -56,8 +56,9 @@ class CharacterPart : public engine::Group {
   /// call wins.
   void setOutlineVisible(bool);
   void setDropShadowVisible(bool);
-  /// Fades the part while it is dragged outside the work area; 1 restores it.
-  virtual void setDragAlpha(double alpha) { setAlpha(alpha); }
+  /// Fades the part while it is dragged outside the work area; 1 restores it. Cream paper lies behind a faded part that
+  /// shows its drop shadow, so that it pales like tracing paper whatever it is dragged over.
+  virtual void setDragAlpha(double alpha);
   /// Hides the thin shadows around its pieces of paper.
   virtual void hideShadow();
 
@@ -90,11 +91,15 @@ class CharacterPart : public engine::Group {
   /// Makes the image and inserts it. It is called on first use, and again while it returns no image.
   virtual SelectedOutline makeSelectedOutline() { return {}; }
   const std::shared_ptr<engine::Shape>& selectedOutline() const { return selectedOutline_.image; }
+  /// Turns a drop shadow into a sheet of paper with that shadow, or back. Does nothing when neither is visible.
+  /// `picture` is how much of the image shines through the paper.
+  void layOnPaper(bool paper, double picture = 0);
   /// Drops the image. Call it when the part's form has changed.
   void clearSelectedOutline();
 
  private:
   engine::Shape* showSelectedOutline(bool visible, const char* effect);
+  void showShadow(bool visible, const char* effect);
   void fitOutlineWidth();
 
   SelectedOutline selectedOutline_;

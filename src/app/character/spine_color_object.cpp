@@ -10,16 +10,9 @@ SpineColorObject::SpineColorObject(const std::string& spineName, PartOptions opt
 }
 
 void SpineColorObject::setDragAlpha(double alpha) {
-  const auto& thumbnail = selectedOutline();
-  if (type != PartType::mouth || !thumbnail) return setAlpha(alpha);
+  if (type != PartType::mouth || !selectedOutline()) return SpineAnimeCombine::setDragAlpha(alpha);
   spine()->setVisible(alpha == 1);
-  thumbnail->setAlpha(alpha);
-  if (alpha != 1) {
-    thumbnail->setEffect("");
-    thumbnail->setVisible(true);
-  } else if (!thumbnail->effect()) {
-    setDropShadowVisible(true);
-  }
+  layOnPaper(alpha < 1, alpha);
 }
 
 }  // namespace app

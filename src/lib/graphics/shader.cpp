@@ -27,6 +27,11 @@ constexpr const char* helpers = R"(
     return (alphaAt(uv, -r, -r) + alphaAt(uv, -r, 0.0) + alphaAt(uv, -r, r) + alphaAt(uv, 0.0, -r) + alphaAt(uv, 0.0, r) +
             alphaAt(uv, r, -r) + alphaAt(uv, r, 0.0) + alphaAt(uv, r, r)) / 8.0;
   }
+  float softShadow(vec2 uv) {
+    vec2 near = 1.407333 * p.xy * texel, far = 3.294215 * p.xy * texel;
+    return p.z * (0.204164 * paint1(uv).a + 0.304005 * (paint1(uv + near).a + paint1(uv - near).a) +
+                  0.093913 * (paint1(uv + far).a + paint1(uv - far).a));
+  }
   vec4 above(vec4 shade, vec4 own) { return mix(shade, own, own.a); }
   float aspect() { return texel.y / texel.x; }  // the picture's width in heights
 )";
@@ -49,11 +54,15 @@ std::vector<engine::EffectDefinition> definitions() {
       {"filter", "hole", {{"radius", 0, 0.1f}}, R"(
   vec4 effect(vec2 uv) { return distance(uv, vec2(0.5)) > p.x ? paint1(uv) : vec4(0.0); })"},
       {"filter", "fast_blur", {{"widthOffset", 0, 1}, {"heightOffset", 1, 1}, {"grey", 2, 0.3f}}, R"(
+  vec4 effect(vec2 uv) { return vec4(0.0, 0.0, 0.0, softShadow(uv)); })"},
+      {"filter",
+       "tracing_paper",
+       {{"widthOffset", 0, 1}, {"heightOffset", 1, 1}, {"grey", 2, 0.3f}, {"picture", 3, 0}},
+       R"(
   vec4 effect(vec2 uv) {
-    vec2 near = 1.407333 * p.xy * texel, far = 3.294215 * p.xy * texel;
-    float alpha = 0.204164 * paint1(uv).a + 0.304005 * (paint1(uv + near).a + paint1(uv - near).a) +
-                  0.093913 * (paint1(uv + far).a + paint1(uv - far).a);
-    return vec4(0.0, 0.0, 0.0, p.z * alpha);
+    vec4 own = paint1(uv);
+    vec3 paper = vec3(1.0, 0.965, 0.902) * own.a;
+    return vec4(mix(paper, own.rgb, p.w), own.a + softShadow(uv) * (1.0 - own.a));
   })"},
       {"filter", "outline", {{"outlineWidth", 0, 4}}, R"(
   vec4 effect(vec2 uv) { return mix(paint1(uv), phase(), edge(uv, 0.5 * p.x)); })"},

@@ -27,6 +27,9 @@ inline constexpr const char* hole = "filter.custom.hole";
 /// Draws the picture's shadow, black and blurred along the direction (`widthOffset`, `heightOffset`) in texels. `grey`
 /// is its opacity.
 inline constexpr const char* fast_blur = "filter.custom.fast_blur";
+/// Draws the picture's form in cream paper, with the same shadow behind it. `picture` is how much of the picture itself
+/// shines through: 0 for none, 1 for all.
+inline constexpr const char* tracing_paper = "filter.custom.tracing_paper";
 /// Draws the picture with an outline, `outlineWidth` texels wide, whose colour changes every second.
 inline constexpr const char* outline = "filter.custom.outline";
 /// Draws the picture's silhouette in a translucent colour that changes every second.

@@ -117,19 +117,21 @@ TEST_F(DrawnParts, OutlineAndDropShadowLieBehindTheirPart) {
   }
 }
 
-TEST_F(DrawnParts, AMouthFadesAsOnePicture) {
+TEST_F(DrawnParts, AFadedPartLiesOnPaperAndAMouthFadesAsOnePicture) {
   const auto mouth = put("mouth/1"), nose = put("nose/1");
   for (const auto& part : {mouth, nose}) {
+    auto& paper = static_cast<engine::Shape&>(part->child(0));
     part->setDropShadowVisible(true);
+    const auto plain = pictureOf(*part);
     part->setDragAlpha(0.4);
+    EXPECT_EQ(paper.effect()->name, "tracing_paper");
+    EXPECT_EQ(paper.alpha(), 1);
+    EXPECT_NEAR(paper.effectParameter("picture"), part == mouth ? 0.4 : 0, 1e-6);
+    EXPECT_EQ(part->spine()->visible(), part != mouth);
+    if (part != mouth) EXPECT_EQ(part->spine()->alpha(), 0.4);
+    part->setDragAlpha(1);
+    EXPECT_EQ(difference(plain, pictureOf(*part), 0), 0);
   }
-  EXPECT_EQ(nose->alpha(), 0.4);
-  EXPECT_FALSE(mouth->spine()->visible());
-  EXPECT_EQ(mouth->child(0).alpha(), 0.4);
-  EXPECT_FALSE(static_cast<engine::Shape&>(mouth->child(0)).effect());
-  mouth->setDragAlpha(1);
-  EXPECT_TRUE(mouth->spine()->visible());
-  EXPECT_TRUE(static_cast<engine::Shape&>(mouth->child(0)).effect());
 }
 
 TEST_F(DrawnParts, APhotoBecomesTheMiddleOfTheFacesPaint) {
