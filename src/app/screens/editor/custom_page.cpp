@@ -75,6 +75,7 @@ void CustomPage::wirePicker() {
     return item;
   };
   partsPicker_.onPulled = [this](CharacterPart& item, engine::TouchEvent& touch, engine::Size cell) {
+    guide_.stopCopies();
     drag_.pullOut(item, zoneOf(item), touch, cell);
   };
   partsPicker_.onTabSelected = [this] { scaling_.clearCurrentScaleTarget(); };
@@ -101,15 +102,15 @@ void CustomPage::addColorPage() {
     stepController_.hide();
     partsPicker_.hide();
     page->show();
-    moveDoily(ColorPage::freeMiddle(), true);
-    updateHints();
+    moveHalo(ColorPage::freeMiddle(), true);
+    guide_.setShown(false);
   };
   page->listen<ColorPage::Close>([this](auto&) {
     unlock();
     stepController_.show();
     partsPicker_.show();
-    moveDoily(doilyPlace(), true);
-    updateHints();
+    moveHalo(haloPlace(), true);
+    guide_.setShown(true);
   });
 }
 
@@ -145,7 +146,8 @@ void CustomPage::prepareTo(Step step, bool animated) {
   placement_.prepareTo(step, animated);
   faceParts_.makeHeadMemberDraggable(step == Step::build || step == Step::attach);
   if (referencePicture_) referencePicture_->prepareTo(step);
-  moveDoily(doilyPlace(), animated);
+  moveHalo(haloPlace(), animated);
+  guide_.prepareTo(step, haloPlace());
   updateButtons();
 }
 
@@ -154,21 +156,21 @@ void CustomPage::prepareToPlay() {
   faceParts_.makeHeadMemberDraggable(false);
 }
 
-/// The doily shows where the character goes: under the large head, and later under the whole figure.
-engine::Point CustomPage::doilyPlace() const {
+/// The halo makes the character glow: it lies behind the large head, and later behind the whole figure.
+engine::Point CustomPage::haloPlace() const {
   const lib::ScreenBox& screen = lib::app().screen;
   if (stepController_.getCurrentStep() == Step::combine) return {screen.cx, screen.t + 620 * drawConfig().roleScale};
   return {screen.cx, partsPicker_.top() - 690};
 }
 
-void CustomPage::moveDoily(engine::Point place, bool animated) {
+void CustomPage::moveHalo(engine::Point place, bool animated) {
   const double scale = stepController_.getCurrentStep() == Step::combine ? drawConfig().roleScale : 1;
   const engine::Point to = frame_->toLocal(place);
-  engine::DisplayObject& doily = *frame_->getChild("doily");
-  scene_.transMgr.cancel(doily);
-  if (!animated) return doily.setPosition(to);
+  engine::DisplayObject& halo = *frame_->getChild("halo");
+  scene_.transMgr.cancel(halo);
+  if (!animated) return halo.setPosition(to);
   scene_.transMgr.to(
-      doily, {.time = 400, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y, .xScale = scale, .yScale = scale});
+      halo, {.time = 400, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y, .xScale = scale, .yScale = scale});
 }
 
 void CustomPage::updateButtons() {
@@ -178,30 +180,7 @@ void CustomPage::updateButtons() {
   stepController_.setCanFinish(roleMgr_.checkComplete());
   partsPicker_.makeColorButtonVisible(head != nullptr);
   partsPicker_.makeCameraButtonVisible(head && head->spineType == PartKind::head && step != Step::combine);
-  updateHints();
-}
-
-/// Returns true while the character has no head, no eyes in the step for the face, or nothing but its head in the step
-/// for the body.
-bool CustomPage::awaitsFirstPart() const {
-  if (!roleMgr_.head()) return true;
-  const Step step = stepController_.getCurrentStep();
-  if (step == Step::build) return roleMgr_.head()->members()->getMembersCount(PartType::eye) == 0;
-  return step == Step::combine && roleMgr_.parts().size() == 1;
-}
-
-/// For a child who can't read: a pale head shows where the first part goes, and an arrow leads from the bar to the
-/// doily until the step has its first part.
-void CustomPage::updateHints() {
-  engine::DisplayObject& paleHead = *frame_->getChild("hint");
-  paleHead.setPosition(frame_->toLocal(doilyPlace()));
-  paleHead.setVisible(!roleMgr_.head());
-
-  const engine::Point aboveFirstParts{lib::app().screen.l + 380, partsPicker_.top() - 140};
-  engine::DisplayObject& arrow = *frame_->getChild("arrow");
-  arrow.setPosition(frame_->toLocal(aboveFirstParts));
-  arrow.setRotation(lib::angleOf(aboveFirstParts, doilyPlace()));
-  arrow.setVisible(awaitsFirstPart() && tool_ != Tool::painting);
+  guide_.update();
 }
 
 void CustomPage::openFacePhoto() {

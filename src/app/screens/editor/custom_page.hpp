@@ -5,12 +5,14 @@
 //   PartDrag           fingers on parts         StepController     the buttons in the top corners
 //   PartPlacement      heads, bodies, limbs     ReferenceDiagram   the model of a course
 //   FacePartDrop       face parts               PartScaling        lift, outline and size slider
+//   PartGuide          hints without words
 //   ColorPage          pens and papers          CutPage            parts cut out of paper
 
 #include <optional>
 
 #include "app/layout/layout_node.hpp"
 #include "app/screens/editor/face_part_drop.hpp"
+#include "app/screens/editor/part_guide.hpp"
 #include "app/screens/editor/part_placement.hpp"
 #include "app/screens/editor/parts_picker.hpp"
 #include "app/screens/editor/reference_diagram.hpp"
@@ -53,11 +55,9 @@ class CustomPage {
   void addCutPage(engine::Group& parent);
   void takeCutPart(const PartRef&, bool isTwin);
   void prepareTo(Step, bool animated);
-  engine::Point doilyPlace() const;
-  void moveDoily(engine::Point place, bool animated);
+  engine::Point haloPlace() const;
+  void moveHalo(engine::Point place, bool animated);
   void updateButtons();
-  bool awaitsFirstPart() const;
-  void updateHints();
   void openFacePhoto();
   DropZone& zoneOf(const CharacterPart&);
 
@@ -72,10 +72,11 @@ class CustomPage {
   const std::shared_ptr<engine::Group> roleGroup_;
   std::unique_ptr<ReferenceDiagram> referencePicture_;  // only in a course
   PartsPicker partsPicker_;
-  const std::shared_ptr<engine::Group> looseParts_;  // holds parts that leave a list or are thrown away
+  const std::shared_ptr<engine::Group> looseParts_;  // holds parts that leave a list or are thrown away, and the arrow
   StepController stepController_;
 
   RoleManager roleMgr_{scene_, roleGroup_, looseParts_};
+  PartGuide guide_{scene_, *frame_, *looseParts_, roleMgr_, partsPicker_};
   PartScaling scaling_;
   PartDrag drag_{scene_, roleMgr_, scaling_};
   PartPlacement placement_{scene_, roleMgr_, drag_, scaling_, partsPicker_.top()};

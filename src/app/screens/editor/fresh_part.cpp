@@ -84,6 +84,11 @@ PartRef newDragItem(const PartChoice& choice, const engine::Group& role, const C
   return item;
 }
 
+engine::Point chinOf(const CharacterPart& head) {
+  const engine::Bounds face = head.originMain()->contentBounds();
+  return {face.centre().x, face.yMax};
+}
+
 double headBuildScale(const CharacterPart& head) {
   if (head.spineType != PartKind::headGroup) return 1;
   return DrawConfig::getCustomComponentScaleValue(fresh_part::sizeOf(*head.originMain()), PartType::face);

@@ -34,6 +34,9 @@ class PartIcon : public CharacterPart {
 /// are sized for the group `role`.
 PartRef newDragItem(const PartChoice&, const engine::Group& role, const CharacterPart* head);
 
+/// Returns the middle of a face's lower edge on the screen, where a body belongs.
+engine::Point chinOf(const CharacterPart& head);
+
 /// Returns the scale at which a head stands while its face is built.
 double headBuildScale(const CharacterPart& head);
 /// Returns the scale at which a head is first put on its body.

@@ -17,6 +17,8 @@ namespace part_list {
 using Picture = std::shared_ptr<engine::DisplayObject>;
 
 constexpr double narrowestCell = 128, cellHeight = 290;
+constexpr double padding = 20;
+constexpr double hopHeight = 70;
 
 /// Returns the body or limb itself as the picture of a cell that has no thumbnail, or null if the role lacks that part.
 Picture limbAsPicture(const PartChoice& choice) {
@@ -40,7 +42,9 @@ double gapAfter(PartType type) {
 }  // namespace part_list
 
 PartList::PartList(const std::vector<PartChoice>& choices, Options options)
-    : DragableScrollView({.width = options.size.width, .height = options.size.height, .padding = {20, 20}}) {
+    : DragableScrollView({.width = options.size.width,
+                          .height = options.size.height + 2 * part_list::hopHeight,  // a part hops out of the bar
+                          .padding = {part_list::padding, part_list::padding}}) {
   using namespace part_list;
   const auto row = std::make_shared<engine::Group>();
   if (options.hasCutCell) {
@@ -52,6 +56,7 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
     if (!picture) continue;
     auto& cell = addCell(*row, choice.cellName(), picture, gapAfter(choice.type));
     cell.data<PartChoice>() = choice;
+    if (!firstCell_) firstCell_ = cell.ref<engine::Group>();
     cell.listen<engine::TouchEvent>([this, icon = choice.largeThumbnail()](engine::TouchEvent& touch) {
       if (touch.phase == engine::TouchPhase::began) nextIcon_ = engine::run().textures->load(icon);
     });
@@ -72,7 +77,46 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
     return true;
   });
   render();
+  for (const auto& cell : row->children())
+    if (cell->findData<PartChoice>()) makeSpringy(static_cast<engine::Group&>(*cell), options.onTouched);
   frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { loadPicturesInSight(); });
+}
+
+void PartList::makeSpringy(engine::Group& cell, const lib::Callback<>& onTouched) {
+  const double home = cell.y(), scale = cell.xScale();
+  const auto move = [this, home, scale, &cell](double time, double rise, double growth, std::function<void()> then) {
+    hops_.cancel(cell);
+    hops_.to(cell, {.time = time,
+                    .easing = engine::Easing::outQuad,
+                    .y = home - rise,
+                    .xScale = scale * growth,
+                    .yScale = scale * growth,
+                    .onComplete = [then = std::move(then)](auto&) {
+                      if (then) then();
+                    }});
+  };
+  lib::Component::add<lib::Tap>(
+      cell, {.onTapBegan =
+                 [move, onTouched](auto&) {
+                   move(90, 12, 1.1, {});
+                   onTouched();
+                 },
+             .onTapEnded =
+                 [move](auto&) {
+                   move(150, part_list::hopHeight, 1.1,
+                        [move] { move(130, 0, 1, [move] { move(90, 14, 1, [move] { move(90, 0, 1, {}); }); }); });
+                 },
+             .onTapCancelled = [move](auto&) { move(120, 0, 1, {}); }});
+}
+
+double PartList::firstPartX() const {
+  if (!firstCell_) return toContent({}).x;
+  const double fromStart = firstCell_->x() - handleGroup().localBounds().xMin;
+  return toContent({part_list::padding - width() / 2 + fromStart, 0}).x;
+}
+
+std::string PartList::firstPicture() const {
+  return firstCell_ ? firstCell_->data<PartChoice>().thumbnail() : std::string();
 }
 
 void PartList::hide(lib::TransitionManager& transMgr) {

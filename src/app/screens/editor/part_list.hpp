@@ -16,12 +16,18 @@ class PartList : public lib::DragableScrollView {
     engine::Size size;
     bool hasCutCell = false;
     lib::Callback<> onCut = {};
+    /// A finger came down on a part.
+    lib::Callback<> onTouched = {};
     /// Is called when a finger pulls a cell up. It returns the new part, at the origin of a group, or null.
     std::function<PartRef(const PartChoice&)> onNewItem = {};
     /// Is called next, to hand that part the finger. It lies over its cell, whose picture has this size on the screen.
     lib::Callback<CharacterPart&, engine::TouchEvent&, engine::Size> onPulled = {};
   };
   PartList(const std::vector<PartChoice>&, Options);
+
+  /// Returns the x on the screen of the first part when the list is at its start, and the file of its picture.
+  double firstPartX() const;
+  std::string firstPicture() const;
 
   /// Slide the list down by its height, and back to its parent's origin, in 300 ms.
   void hide(lib::TransitionManager&);
@@ -37,10 +43,14 @@ class PartList : public lib::DragableScrollView {
   /// Returns an empty picture of the file's size; null when the file is not among the assets.
   std::shared_ptr<engine::DisplayObject> lazyPicture(const std::string& file);
   void loadPicturesInSight();
+  /// Lets the cell rise under a finger. After a mere tap it hops towards the desk and drops back: "pull me".
+  void makeSpringy(engine::Group& cell, const lib::Callback<>& onTouched);
   /// Returns the cell, which holds `picture` and stands to the right of the others.
   engine::Group& addCell(engine::Group& row, const std::string& name, std::shared_ptr<engine::DisplayObject> picture,
                          double gap);
 
+  std::shared_ptr<engine::Group> firstCell_;  // of a part; null in a list without parts
+  lib::TransitionManager hops_;
   double nextX_ = 0;
   engine::Size pulledSize_;
   engine::TextureRef nextIcon_;  // loaded at a touch on its cell, so that it is ready if a drag follows

@@ -1,6 +1,7 @@
 #include "app/screens/editor/parts_picker.hpp"
 
 #include "app/layout/psd_ui_manager.hpp"
+#include "app/screens/editor/editor_sounds.hpp"
 #include "engine/device/device.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
@@ -33,23 +34,46 @@ std::shared_ptr<engine::Image> addImage(engine::Group& parent, const std::string
   return image;
 }
 
+PartType firstTabOf(Step step) { return std::ranges::find(tabOrder, step, &TabOfStep::step)->type; }
+
+/// Lays the table edge with its felt pocket along the bottom of the screen, and returns the part that is in sight. Wide
+/// screens get several pictures side by side, every other one mirrored, so that no seam shows.
+engine::Bounds addShelf(engine::Group& parent) {
+  const lib::ScreenBox& screen = lib::app().screen;
+  const double extra = lib::app().config.needToAdapt ? lib::app().config.tabBaseHeightIncrease : 0;
+  const engine::Bounds shelf{screen.l, screen.b - 340 - extra, screen.r, screen.b};
+  double x = screen.cx, flip = 1;
+  const auto lay = [&](double at) {
+    const auto board = addImage(parent, "zhizuo-card02", {flip, 1});
+    board->setPosition(at, shelf.yMin + board->height() / 2);
+    return board->width();
+  };
+  for (const double width = lay(x); x + width / 2 < shelf.xMax;) {
+    x += width;
+    flip = -flip;
+    lay(x);
+    lay(2 * screen.cx - x);
+  }
+  return shelf;
+}
+
 }  // namespace parts_picker
 
 PartsPicker::PartsPicker(lib::Context& scene, engine::Group& parent, const PickerConfig& config)
     : scene_(scene), view_(parent.add<engine::Group>()) {
-  const lib::ScreenBox& screen = lib::app().screen;
-  const double extra = lib::app().config.needToAdapt ? lib::app().config.tabBaseHeightIncrease : 0;
   view_->name = "partsPicker";
   cardGroup_ = view_->add<engine::Group>();
-
-  const auto shelf = parts_picker::addImage(*view_, "zhizuo-card02");
-  shelf->setSize(screen.rw + 10, shelf->height() + extra);
-  shelf->setPosition(screen.cx, screen.b - shelf->height() / 2 + 10);
-  const engine::Bounds box = shelf->contentBounds();
-  addCards(box.yMin);
-  addLists(box, config);
-  addFixedButtons(box.yMin, !config.disableCustomCut);
+  const engine::Bounds shelf = parts_picker::addShelf(*view_);
+  shelfMiddle_ = shelf.centre().y;
+  addCards(shelf.yMin);
+  addLists(shelf, config);
+  addFixedButtons(shelf.yMin, !config.disableCustomCut);
   top_ = view_->contentBounds().yMin;
+}
+
+PartsPicker::FirstPart PartsPicker::firstPart() const {
+  const auto& list = tabs_.at(parts_picker::firstTabOf(*step_)).list;
+  return {list->firstPicture(), {list->firstPartX(), shelfMiddle_}};
 }
 
 void PartsPicker::addCards(double shelfTop) {
@@ -81,7 +105,7 @@ void PartsPicker::addCards(double shelfTop) {
 void PartsPicker::addLists(const engine::Bounds& shelf, const PickerConfig& config) {
   using namespace parts_picker;
   const engine::Size size{lib::app().screen.rw, shelf.height() - 16};
-  const auto window = view_->add<engine::Container>(size.width, size.height);
+  const auto window = view_->add<engine::Group>();
   window->setPosition(shelf.centre());
   itemsGroup_ = window->add<engine::Group>();
   itemsGroup_->name = "itemsGroup";
@@ -98,6 +122,7 @@ void PartsPicker::addLists(const engine::Bounds& shelf, const PickerConfig& conf
         PartList::Options{.size = size,
                           .hasCutCell = !config.disableCustomCut && !isEmptyFaceTab,
                           .onCut = scene_.guard(cut),
+                          .onTouched = scene_.guard([this] { editorSounds(scene_).blockTouch(); }),
                           .onNewItem = scene_.guard([this](const PartChoice& choice) { return onNewItem(choice); }),
                           .onPulled = scene_.guard([this](CharacterPart& part, engine::TouchEvent& touch,
                                                           engine::Size cell) { onPulled(part, touch, cell); })});
@@ -152,7 +177,7 @@ void PartsPicker::prepareTo(Step step) {
 void PartsPicker::showCards(Step step, bool animated) {
   using namespace parts_picker;
   for (const auto& [type, tab] : tabs_) tab.card->setVisible(tab.step == step);
-  selectTab(std::ranges::find(tabOrder, step, &TabOfStep::step)->type, animated);
+  selectTab(firstTabOf(step), animated);
 }
 
 void PartsPicker::selectTab(PartType chosen, bool animated) {

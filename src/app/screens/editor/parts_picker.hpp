@@ -28,6 +28,12 @@ class PartsPicker {
 
   /// Returns the y of the bar's upper edge on the screen while it is shown, buttons included.
   double top() const { return top_; }
+  /// Returns the picture of the present step's first part, and its place in the bar.
+  struct FirstPart {
+    std::string picture;
+    engine::Point place;
+  };
+  FirstPart firstPart() const;
   /// Brings the tabs of a step, with the first one chosen. The old list is gone after 450 ms. The first call is
   /// instant.
   void prepareTo(Step);
@@ -63,7 +69,7 @@ class PartsPicker {
   std::map<PartType, Tab> tabs_;
   std::optional<Step> step_;
   std::optional<PartType> currentTab_;
-  double top_ = 0;
+  double top_ = 0, shelfMiddle_ = 0;
   bool showsCamera_ = false, settingSlider_ = false;
 };
 

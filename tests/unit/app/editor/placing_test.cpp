@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/character/spine_animation.hpp"
 #include "child.hpp"
 #include "editor_fixture.hpp"
 
@@ -92,7 +93,7 @@ TEST_F(EditorPlacingTest, AFacePartTurnsPaleOffTheHeadAndOnlyALiftedFingerThrows
   const CharacterPart& placed = *members().at(0);
   child.touch(TouchPhase::began, home);
   child.touch(TouchPhase::moved, outside);
-  EXPECT_EQ(placed.alpha(), 0.4);
+  EXPECT_EQ(placed.spine()->alpha(), 0.4);
   child.tap(lib::getWorldPos(child.find("nextstep")), 2);
   run.suspend();
   run.resume();
@@ -100,7 +101,7 @@ TEST_F(EditorPlacingTest, AFacePartTurnsPaleOffTheHeadAndOnlyALiftedFingerThrows
   EXPECT_TRUE(shown("cardGroup/eye")) << "no step changes during a drag";
   ASSERT_EQ(members().size(), 1);
   EXPECT_LT(lib::distance(placed.toContent({}), home), 1e-6);
-  EXPECT_EQ(placed.alpha(), 1);
+  EXPECT_EQ(placed.spine()->alpha(), 1);
   EXPECT_DOUBLE_EQ(placed.xScale(), 1);
 
   child.touch(TouchPhase::began, home);
@@ -128,6 +129,40 @@ TEST_F(EditorPlacingTest, OneTooManyPushesOutTheOldestEvenFromUnderAFinger) {
   EXPECT_EQ(members(PartType::horn).size(), 1) << "hair carries a horn that misses the head";
   child.nextStep();
   EXPECT_TRUE(shown("go"));
+}
+
+TEST_F(EditorPlacingTest, APaleBodyWaitsUnderTheChinUntilABodyTouchesTheHead) {
+  beginFace();
+  EXPECT_FALSE(shown("pale-head") || shown("pale-body"));
+  EXPECT_TRUE(shown("arrow")) << "no eyes yet";
+  child.goToBody();
+  const engine::Bounds head = child.head()->originMain()->contentBounds();
+  const engine::Bounds paleBody = child.find("pale-body").contentBounds();
+  EXPECT_TRUE(lib::checkBoxIntersection(head, paleBody) && paleBody.yMax > head.yMax + 200);
+
+  const engine::Point onPaleBody{paleBody.centre().x, head.yMax + 100}, apart{700, 1500};
+  child.place(of(PartType::body, "body"), apart);
+  EXPECT_TRUE(shown("pale-body") && shown("arrow"));
+  child.drag(apart, onPaleBody);
+  EXPECT_FALSE(shown("pale-body") || shown("arrow"));
+  child.drag(onPaleBody, apart);
+  EXPECT_TRUE(shown("pale-body") && shown("arrow"));
+}
+
+TEST_F(EditorPlacingTest, ATappedPartHopsAndDropsBack) {
+  open();
+  const engine::DisplayObject& cell = child.find("itemsGroup/face/1");
+  const engine::Bounds home = cell.contentBounds();
+  child.touch(TouchPhase::began, home.centre());
+  child.wait(100);
+  EXPECT_NEAR(cell.contentBounds().width(), 1.1 * home.width(), 1);
+  EXPECT_TRUE(sounds("build_touch_block"));
+  child.touch(TouchPhase::ended, home.centre());
+  child.wait(150);
+  EXPECT_LT(cell.contentBounds().centre().y, home.centre().y - 40);
+  child.wait(500);
+  EXPECT_LT(lib::distance(cell.contentBounds().centre(), home.centre()), 1e-6);
+  EXPECT_NEAR(cell.contentBounds().width(), home.width(), 1e-6);
 }
 
 TEST_F(EditorPlacingTest, LimbsLieBehindTheBodyAndTheHeadOnTop) {

@@ -131,6 +131,7 @@ TEST_F(OwnCharacter, CutEntirelyFromPaper) {
 
   child.goToBody();
   artist.cut(PartType::body, "paper100", boxLoop({768, 700}, {300, 420}));
+  EXPECT_FALSE(child.shown("pale-body")) << "the body has landed under the chin";
   artist.cut(PartType::hand, "paper2", {{600, 600}, {900, 500}, {900, 620}, {500, 900}, {600, 600}});
   artist.cut(PartType::leg, "paper3000", boxLoop({768, 700}, {90, 330}));
   ASSERT_EQ(child.parts().size(), 6);

@@ -4,6 +4,7 @@
 
 #include "app/character/custom_group.hpp"
 #include "app/character/head_group.hpp"
+#include "app/layout/layout_loader.hpp"
 #include "app/painting/material.hpp"
 #include "app/screens/editor/cut/tutorial_view.hpp"
 #include "app/screens/editor/editor_sounds.hpp"
@@ -53,10 +54,12 @@ CutPage::CutPage(lib::Context& ctx)
   name = "cutPage";
   setVisible(false);
 
-  const auto mat = add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
-  setMaterial(*mat, "assets/images/scene/draw/cutting_mat.jpg", screen.bounds());
-  lib::addTouchBlocker(*mat);
-  background_ = Sliding(ctx, mat, {-screen.rw, 0});
+  const auto desk = add<engine::Group>();
+  const auto table = desk->add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
+  setMaterial(*table, "assets/images/scene/draw/table.jpg", screen.bounds());
+  lib::addTouchBlocker(*table);
+  desk->insert(LayoutLoader::createLayoutNode("cutting"));
+  background_ = Sliding(ctx, desk, {-screen.rw, 0});
   sheets_ = add<engine::Group>();
 
   pieces_ = add<CutPieces>(ctx);

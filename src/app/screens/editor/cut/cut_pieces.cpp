@@ -42,6 +42,7 @@ void CutPieces::addPiece(const std::shared_ptr<CutoffObjectFree>& piece) {
   piece->name = "piece" + std::to_string(++piecesCut_);
   target_->addCutoff(piece);
   addPinchAndZoomComponent(*piece);
+  pop(*piece);
 }
 
 void CutPieces::throwAway(CutoffObjectFree& piece) {
@@ -92,7 +93,10 @@ void CutPieces::onFingers(CutoffObjectFree& piece, int count) {
   settle(piece);
   if (count > 1) return ctx_.timerMgr.clearTimer(piece.data<Handling>().longPress);
 
-  // The pop: the smaller side grows by 24 units and comes back.
+  pop(piece);
+}
+
+void CutPieces::pop(CutoffObjectFree& piece) {
   const double rest = piece.xScale();
   const double swollen = rest * (1 + 24 / std::min(piece.contentWidth(), piece.contentHeight()));
   const auto comeBack = [this, rest](DisplayObject& same) {

@@ -48,6 +48,8 @@ class CutPieces : public engine::Group {
   /// `lifted` is false for a cancelled touch.
   void onEnded(CutoffObjectFree&, bool lifted);
 
+  /// Lets the piece grow until its smaller side is 24 units longer, and shrink back.
+  void pop(CutoffObjectFree&);
   /// Stops the piece's tweens and gives it its rest scale.
   void settle(CutoffObjectFree&);
   /// Takes back all that shows that a finger holds the piece.

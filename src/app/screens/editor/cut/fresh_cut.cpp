@@ -1,7 +1,7 @@
 #include "app/screens/editor/cut/fresh_cut.hpp"
 
 #include "app/character/draw_config.hpp"
-#include "lib/app.hpp"
+#include "app/screens/editor/fresh_part.hpp"
 
 namespace app {
 namespace fresh_cut {
@@ -14,15 +14,18 @@ double eyeOffset(double width, double headWidth) {
 }
 
 engine::Point placeOf(const CharacterPart& part, double side, const CharacterPart* head) {
-  const engine::Point middle{lib::app().screen.cx, lib::app().screen.cy};
+  const double halfWidth = part.contentWidth() / 2, halfHeight = part.contentHeight() / 2;
+  constexpr double behindChin = 20;             // a body that the head does not touch would look lost
+  constexpr double shoulders = 40, hips = 200;  // below the chin
   switch (part.type) {
     case PartType::face:
       return part.toContent({});
     case PartType::body:
-      return middle;
+      return chinOf(*head) + engine::Point{0, halfHeight - behindChin};
     case PartType::hand:
     case PartType::leg:
-      return middle + engine::Point{side * (part.contentWidth() / 2 + 64), 0};
+      return chinOf(*head) +
+             engine::Point{side * (halfWidth + 64), halfHeight + (part.type == PartType::hand ? shoulders : hips)};
     case PartType::eye:
     case PartType::eyebrow:
       return head->toContent({}) + engine::Point{side * eyeOffset(part.contentWidth(), head->contentWidth()), 0};

@@ -5,9 +5,9 @@
 
 namespace app {
 
-/// Shrinks the part into the usual size of its type and moves it on the screen: a body to the middle, limbs to its
-/// sides, face parts onto the head; a face stays where it was cut. Of a pair, the twin goes to the right. Face parts
-/// need a `head`.
+/// Shrinks the part into the usual size of its type and moves it on the screen: a body right under the chin, limbs
+/// to its sides, face parts onto the head; a face stays where it was cut. Of a pair, the twin goes to the right. All
+/// but faces need a `head`.
 void placeFreshCut(CharacterPart&, bool isTwin, const CharacterPart* head);
 
 }  // namespace app

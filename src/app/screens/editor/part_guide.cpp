@@ -1,0 +1,178 @@
+#include "app/screens/editor/part_guide.hpp"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/character/draw_config.hpp"
+#include "app/character/member_container.hpp"
+#include "app/character/paper_surface.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/graphics/shader.hpp"
+#include "lib/graphics/zoom.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace app {
+namespace part_guide {
+
+constexpr double spacing = 66;   // from one dash to the next
+constexpr double wander = 0.07;  // units that the dashes move in a ms
+constexpr double bow = 0.14;     // how far the arrow bends upwards, as a share of its length
+constexpr double copiesEvery = 4000, glideTime = 1500, fadeTime = 350;
+
+/// The way of the arrow: a curve with one bend.
+struct Bow {
+  engine::Point start, bend, end;
+
+  engine::Point at(double t) const { return start * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + end * (t * t); }
+  double angleAt(double t) const { return lib::angleOf({}, (bend - start) * (1 - t) + (end - bend) * t); }
+};
+
+Bow bowBetween(engine::Point from, engine::Point to) {
+  const engine::Point way = to - from;
+  const double side = way.x < 0 ? -bow : bow;
+  return {from, (from + to) * 0.5 + engine::Point{way.y, -way.x} * side, to};
+}
+
+bool touches(const CharacterPart& a, const CharacterPart& b) {
+  return std::ranges::any_of(a.surfaces(), [&](const PaperSurface* surface) {
+    return surface->polygon() &&
+           std::ranges::any_of(surface->polygon()->getPolygonVertices(),
+                               [&](engine::Point corner) { return b.polygonContains(surface->toContent(corner)); });
+  });
+}
+
+}  // namespace part_guide
+
+PartGuide::PartGuide(lib::Context& scene, engine::Group& desk, engine::Group& above, const RoleManager& roleMgr,
+                     const PartsPicker& picker)
+    : scene_(scene),
+      desk_(desk),
+      roleMgr_(roleMgr),
+      picker_(picker),
+      paleHead_(desk.find("pale-head")),
+      paleBody_(desk.find("pale-body")),
+      arrow_(above.add<engine::Group>()) {
+  arrow_->name = "arrow";
+  arrow_->toBack();
+  point_ = lib::app().images->newImageRect(*arrow_, "assets/images/scene/draw/arrow_point.png");
+  frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { follow(); });
+  scene_.timerMgr.setInterval(part_guide::copiesEvery, [this] { sendCopy(); });
+}
+
+void PartGuide::prepareTo(Step step, engine::Point place) {
+  step_ = step;
+  halo_ = place;
+  sendsCopies_ = true;
+  update();
+}
+
+void PartGuide::setShown(bool shown) {
+  shown_ = shown;
+  update();
+}
+
+void PartGuide::stopCopies() { sendsCopies_ = false; }
+
+void PartGuide::update() {
+  const PartRef& head = roleMgr_.head();
+  apart_ = step_ == Step::combine ? bodyApart() : nullptr;
+  const bool needsBody = step_ == Step::combine && (apart_ || awaitsFirstPart());
+  paleHead_->setVisible(!head);
+  paleBody_->setVisible(shown_ && needsBody);
+  arrow_->setVisible(shown_ && (apart_ || awaitsFirstPart()));
+  follow();
+}
+
+PartRef PartGuide::bodyApart() const {
+  PartRef apart;
+  for (const PartRef& part : roleMgr_.parts()) {
+    if (part->type != PartType::body) continue;
+    if (part_guide::touches(*part, *roleMgr_.head()) || part_guide::touches(*roleMgr_.head(), *part)) return nullptr;
+    apart = part;
+  }
+  return apart;
+}
+
+/// Returns true while the character has no head, no eyes in the step for the face, or nothing but its head in the step
+/// for the body.
+bool PartGuide::awaitsFirstPart() const {
+  if (!roleMgr_.head()) return true;
+  if (step_ == Step::build) return roleMgr_.head()->members()->getMembersCount(PartType::eye) == 0;
+  return step_ == Step::combine && roleMgr_.parts().size() == 1;
+}
+
+PartGuide::Place PartGuide::nextPlace() const {
+  const PartRef& head = roleMgr_.head();
+  if (!head) return {halo_, 350};
+  const engine::Bounds face = head->originMain()->contentBounds();
+  if (step_ == Step::build) return {face.centre() - engine::Point{0.2 * face.width(), -0.07 * face.height()}, 100};
+  const double scale = drawConfig().roleScale * roleMgr_.role->xScale();
+  if (apart_) return {chinOf(*head), 20 * scale};
+  return {chinOf(*head) + engine::Point{0, 100 * scale}, 150 * scale};
+}
+
+/// Keeps the hints where they belong while the head moves.
+void PartGuide::follow() {
+  if (!roleMgr_.head()) paleHead_->setPosition(desk_.toLocal(halo_));
+  if (paleBody_->visible()) {
+    const double scale = drawConfig().roleScale * roleMgr_.role->xScale();
+    const double neck = 60 - paleBody_->height() / 2;  // its place in the picture
+    paleBody_->setScale(scale);
+    paleBody_->setPosition(desk_.toLocal(chinOf(*roleMgr_.head()) - engine::Point{0, neck * scale}));
+  }
+  if (!arrow_->visible()) return;
+  const engine::Bounds body = apart_ ? apart_->contentBounds() : engine::Bounds{};
+  layArrow(
+      apart_ ? engine::Point{body.centre().x, body.yMin} : engine::Point{picker_.firstPart().place.x, picker_.top()},
+      nextPlace());
+}
+
+void PartGuide::layArrow(engine::Point from, const Place& to) {
+  using namespace part_guide;
+  const double distance = std::max(lib::distance(from, to.middle), 1.0);
+  const Bow bow = bowBetween(from, to.middle + (from - to.middle) * (std::min(to.radius, distance) / distance));
+  const double length = lib::distance(bow.start, bow.end) * 1.04;  // the bend makes it that much longer
+  const auto put = [&](engine::DisplayObject& object, double t) {
+    object.setPosition(arrow_->toLocal(bow.at(t)));
+    object.setRotation(bow.angleAt(t));
+  };
+  put(*point_, 1);
+
+  size_t count = 0;
+  for (double way = std::fmod(engine::run().now * wander, spacing); way < length - 50; way += spacing, ++count) {
+    if (count == dashes_.size())
+      dashes_.push_back(lib::app().images->newImageRect(*arrow_, "assets/images/scene/draw/arrow_dash.png"));
+    put(*dashes_[count], way / length);
+    dashes_[count]->setAlpha(std::clamp(std::min(way, length - 50 - way) / spacing, 0.0, 1.0));
+    dashes_[count]->setVisible(true);
+  }
+  for (; count < dashes_.size(); ++count) dashes_[count]->setVisible(false);
+}
+
+void PartGuide::sendCopy() {
+  using namespace part_guide;
+  if (!sendsCopies_ || apart_ || !arrow_->visible()) return;
+  const auto [file, from] = picker_.firstPart();
+  if (!lib::app().images->getImageInfo(file)) return;
+  const Place to = nextPlace();
+  const auto copy = lib::app().images->newBorderedImageRect(*arrow_, file, 16);  // the border is room for the shadow
+  copy->setEffect(lib::shader::tracing_paper);
+  copy->setEffectParameter("picture", 0.6);
+  const double growth = lib::getObjectScaleValue(*copy, {2 * to.radius, 2 * to.radius}).x;
+  const auto fade = [this](engine::DisplayObject& arrived) {
+    scene_.transMgr.to(arrived, {.time = fadeTime, .alpha = 0, .onComplete = [](auto& gone) { gone.remove(); }});
+  };
+  copy->setPosition(arrow_->toLocal(from));
+  const engine::Point end = arrow_->toLocal(to.middle);
+  scene_.transMgr.to(*copy, {.time = glideTime,
+                             .easing = engine::Easing::outQuad,
+                             .x = end.x,
+                             .y = end.y,
+                             .xScale = growth,
+                             .yScale = growth,
+                             .onComplete = fade});
+}
+
+}  // namespace app
