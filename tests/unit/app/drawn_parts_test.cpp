@@ -128,7 +128,7 @@ TEST_F(DrawnParts, AFadedPartLiesOnPaperAndAMouthFadesAsOnePicture) {
     EXPECT_EQ(paper.alpha(), 1);
     EXPECT_NEAR(paper.effectParameter("picture"), part == mouth ? 0.4 : 0, 1e-6);
     EXPECT_EQ(part->spine()->visible(), part != mouth);
-    if (part != mouth) EXPECT_EQ(part->spine()->alpha(), 0.4);
+    EXPECT_EQ(part->spine()->alpha(), part == mouth ? 1 : 0.4);
     part->setDragAlpha(1);
     EXPECT_EQ(difference(plain, pictureOf(*part), 0), 0);
   }

@@ -19,6 +19,7 @@ namespace part_guide {
 constexpr double spacing = 66;   // from one dash to the next
 constexpr double wander = 0.07;  // units that the dashes move in a ms
 constexpr double bow = 0.14;     // how far the arrow bends upwards, as a share of its length
+constexpr double headMoveTime = 500;
 constexpr double copiesEvery = 4000, glideTime = 1500, fadeTime = 350;
 
 /// The way of the arrow: a curve with one bend.
@@ -45,10 +46,8 @@ bool touches(const CharacterPart& a, const CharacterPart& b) {
 
 }  // namespace part_guide
 
-PartGuide::PartGuide(lib::Context& scene, engine::Group& desk, engine::Group& above, const RoleManager& roleMgr,
-                     const PartsPicker& picker)
-    : scene_(scene),
-      desk_(desk),
+PartGuide::PartGuide(engine::Group& desk, engine::Group& above, const RoleManager& roleMgr, const PartsPicker& picker)
+    : desk_(desk),
       roleMgr_(roleMgr),
       picker_(picker),
       paleHead_(desk.find("pale-head")),
@@ -58,13 +57,18 @@ PartGuide::PartGuide(lib::Context& scene, engine::Group& desk, engine::Group& ab
   arrow_->toBack();
   point_ = lib::app().images->newImageRect(*arrow_, "assets/images/scene/draw/arrow_point.png");
   frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { follow(); });
-  scene_.timerMgr.setInterval(part_guide::copiesEvery, [this] { sendCopy(); });
+  timers_.setInterval(part_guide::copiesEvery, [this] { sendCopy(); });
 }
 
 void PartGuide::prepareTo(Step step, engine::Point place) {
   step_ = step;
   halo_ = place;
   sendsCopies_ = true;
+  headStands_ = false;
+  timers_.setTimeout(part_guide::headMoveTime, [this] {
+    headStands_ = true;
+    update();
+  });
   update();
 }
 
@@ -77,7 +81,7 @@ void PartGuide::stopCopies() { sendsCopies_ = false; }
 
 void PartGuide::update() {
   const PartRef& head = roleMgr_.head();
-  apart_ = step_ == Step::combine ? bodyApart() : nullptr;
+  apart_ = step_ == Step::combine && headStands_ ? bodyApart() : nullptr;
   const bool needsBody = step_ == Step::combine && (apart_ || awaitsFirstPart());
   paleHead_->setVisible(!head);
   paleBody_->setVisible(shown_ && needsBody);
@@ -162,17 +166,17 @@ void PartGuide::sendCopy() {
   copy->setEffectParameter("picture", 0.6);
   const double growth = lib::getObjectScaleValue(*copy, {2 * to.radius, 2 * to.radius}).x;
   const auto fade = [this](engine::DisplayObject& arrived) {
-    scene_.transMgr.to(arrived, {.time = fadeTime, .alpha = 0, .onComplete = [](auto& gone) { gone.remove(); }});
+    gliding_.to(arrived, {.time = fadeTime, .alpha = 0, .onComplete = [](auto& gone) { gone.remove(); }});
   };
   copy->setPosition(arrow_->toLocal(from));
   const engine::Point end = arrow_->toLocal(to.middle);
-  scene_.transMgr.to(*copy, {.time = glideTime,
-                             .easing = engine::Easing::outQuad,
-                             .x = end.x,
-                             .y = end.y,
-                             .xScale = growth,
-                             .yScale = growth,
-                             .onComplete = fade});
+  gliding_.to(*copy, {.time = glideTime,
+                      .easing = engine::Easing::outQuad,
+                      .x = end.x,
+                      .y = end.y,
+                      .xScale = growth,
+                      .yScale = growth,
+                      .onComplete = fade});
 }
 
 }  // namespace app

@@ -14,7 +14,7 @@ class PartGuide {
  public:
   /// `desk` is the group in which the character stands, with the pictures "pale-head" and "pale-body" behind it. The
   /// arrow goes to the bottom of `above`.
-  PartGuide(lib::Context& scene, engine::Group& desk, engine::Group& above, const RoleManager&, const PartsPicker&);
+  PartGuide(engine::Group& desk, engine::Group& above, const RoleManager&, const PartsPicker&);
 
   /// Begins a step. `place` is the middle of the halo on the screen.
   void prepareTo(Step, engine::Point place);
@@ -39,7 +39,6 @@ class PartGuide {
   void layArrow(engine::Point from, const Place& to);
   void sendCopy();
 
-  lib::Context& scene_;
   engine::Group& desk_;
   const RoleManager& roleMgr_;
   const PartsPicker& picker_;
@@ -51,7 +50,10 @@ class PartGuide {
   Step step_ = Step::face;
   engine::Point halo_;
   PartRef apart_;
+  bool headStands_ = false;  // it no longer moves to its place for the step
   bool shown_ = true, sendsCopies_ = true;
+  lib::TimerManager timers_;
+  lib::TransitionManager gliding_;
   engine::ScopedSubscription frames_;
 };
 

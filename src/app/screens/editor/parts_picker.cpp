@@ -23,6 +23,7 @@ constexpr TabOfStep tabOrder[] = {
 };
 
 constexpr double slideTime = 200;
+constexpr double woodHeight = 44;  // of the table edge above the pocket
 
 std::string tabName(TabOfStep tab) { return traits(tab.type).name + (tab.step == Step::combine ? "_combine" : ""); }
 
@@ -64,16 +65,18 @@ PartsPicker::PartsPicker(lib::Context& scene, engine::Group& parent, const Picke
   view_->name = "partsPicker";
   cardGroup_ = view_->add<engine::Group>();
   const engine::Bounds shelf = parts_picker::addShelf(*view_);
-  shelfMiddle_ = shelf.centre().y;
+  engine::Bounds pocket = shelf;
+  pocket.yMin += parts_picker::woodHeight;
+  pocketMiddle_ = pocket.centre().y;
   addCards(shelf.yMin);
-  addLists(shelf, config);
+  addLists(pocket, config);
   addFixedButtons(shelf.yMin, !config.disableCustomCut);
   top_ = view_->contentBounds().yMin;
 }
 
 PartsPicker::FirstPart PartsPicker::firstPart() const {
   const auto& list = tabs_.at(parts_picker::firstTabOf(*step_)).list;
-  return {list->firstPicture(), {list->firstPartX(), shelfMiddle_}};
+  return {list->firstPicture(), {list->firstPartX(), pocketMiddle_}};
 }
 
 void PartsPicker::addCards(double shelfTop) {
@@ -102,12 +105,12 @@ void PartsPicker::addCards(double shelfTop) {
   }
 }
 
-void PartsPicker::addLists(const engine::Bounds& shelf, const PickerConfig& config) {
+void PartsPicker::addLists(const engine::Bounds& pocket, const PickerConfig& config) {
   using namespace parts_picker;
-  const engine::Size size{lib::app().screen.rw, shelf.height() - 16};
-  const auto window = view_->add<engine::Group>();
-  window->setPosition(shelf.centre());
-  itemsGroup_ = window->add<engine::Group>();
+  const engine::Size size{pocket.width(), pocket.height()};
+  const auto middle = view_->add<engine::Group>();
+  middle->setPosition(pocket.centre());
+  itemsGroup_ = middle->add<engine::Group>();
   itemsGroup_->name = "itemsGroup";
 
   for (const TabOfStep entry : tabOrder) {

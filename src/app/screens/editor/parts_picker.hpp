@@ -55,7 +55,7 @@ class PartsPicker {
     std::shared_ptr<PartList> list;
   };
   void addCards(double shelfTop);
-  void addLists(const engine::Bounds& shelf, const PickerConfig&);
+  void addLists(const engine::Bounds& pocket, const PickerConfig&);
   void addFixedButtons(double shelfTop, bool visible);
   void showCards(Step, bool animated);
   void selectTab(PartType, bool animated);
@@ -69,7 +69,7 @@ class PartsPicker {
   std::map<PartType, Tab> tabs_;
   std::optional<Step> step_;
   std::optional<PartType> currentTab_;
-  double top_ = 0, shelfMiddle_ = 0;
+  double top_ = 0, pocketMiddle_ = 0;
   bool showsCamera_ = false, settingSlider_ = false;
 };
 
