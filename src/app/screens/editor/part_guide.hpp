@@ -31,7 +31,7 @@ class PartGuide {
     engine::Point middle;
     double radius;
   };
-  /// Returns a body that touches no head; null if there is none, or if another one does.
+  /// Returns a body that lies apart from the head; null if there is none, or if another one touches the head.
   PartRef bodyApart() const;
   bool awaitsFirstPart() const;
   Place nextPlace() const;
