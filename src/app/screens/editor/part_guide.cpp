@@ -171,7 +171,7 @@ void PartGuide::sendCopy() {
   if (!lib::app().images->getImageInfo(file)) return;
   const Place to = nextPlace();
   const auto copy = lib::app().images->newBorderedImageRect(*arrow_, file, 16);  // the border is room for the shadow
-  copy->setEffect(lib::shader::tracing_paper);
+  copy->setEffect(lib::shader::filters::tracing_paper);
   copy->setEffectParameter("picture", 0.6);
   const double growth = lib::getObjectScaleValue(*copy, {2 * to.radius, 2 * to.radius}).x;
   const auto fade = [this](engine::DisplayObject& arrived) {
