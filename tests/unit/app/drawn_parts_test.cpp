@@ -120,8 +120,8 @@ TEST_F(DrawnParts, OutlineAndDropShadowLieBehindTheirPart) {
 TEST_F(DrawnParts, AFadedPartLiesOnPaperAndAMouthFadesAsOnePicture) {
   const auto mouth = put("mouth/1"), nose = put("nose/1");
   for (const auto& part : {mouth, nose}) {
-    auto& paper = static_cast<engine::Shape&>(part->child(0));
     part->setDropShadowVisible(true);
+    auto& paper = dynamic_cast<engine::Shape&>(part->child(0));
     const auto plain = pictureOf(*part);
     part->setDragAlpha(0.4);
     EXPECT_EQ(paper.effect()->name, "tracing_paper");

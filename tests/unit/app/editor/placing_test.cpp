@@ -154,9 +154,9 @@ TEST_F(EditorPlacingTest, ATappedPartHopsAndDropsBack) {
   const engine::DisplayObject& cell = child.find("itemsGroup/face/1");
   const engine::Bounds home = cell.contentBounds();
   child.touch(TouchPhase::began, home.centre());
+  EXPECT_TRUE(sounds("build_touch_block"));
   child.wait(100);
   EXPECT_NEAR(cell.contentBounds().width(), 1.1 * home.width(), 1);
-  EXPECT_TRUE(sounds("build_touch_block"));
   child.touch(TouchPhase::ended, home.centre());
   child.wait(150);
   EXPECT_LT(cell.contentBounds().centre().y, home.centre().y - 40);
