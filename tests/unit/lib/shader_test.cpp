@@ -99,7 +99,7 @@ TEST_F(ShaderTest, EffectsShowWhatTheyPromise) {
     ASSERT_TRUE(square->effect());
     expectAt(x, y, wanted);
   }
-  EXPECT_EQ(definitions().size(), 26u);
+  EXPECT_EQ(definitions().size(), 27u);
 }
 
 TEST_F(ShaderTest, OneGreenBecomesClear) {

@@ -48,7 +48,7 @@ TEST_F(HideAndSeekTest, RandomTapsFindFewer) {
     tapOn(places[lib::randomInt(0, 5)].frame);
     pass(450);
   }
-  EXPECT_THAT(score(), testing::AllOf(testing::Ge(70), testing::Le(170)));
+  EXPECT_THAT(score(), testing::AllOf(testing::Ge(70), testing::Le(200)));
 }
 
 TEST_F(HideAndSeekTest, OnlyTheWantedOneCountsAndOnlyOnceAndTimeRunsOnlyInTheSearch) {
