@@ -15,7 +15,8 @@ namespace cars {
 using engine::Json;
 
 constexpr const char* lockRecord = "lock.data";
-constexpr const char* gifts[] = {"pasters-star-nil-3"};
+constexpr const char* gifts[] = {"pasters-flower-nil-14", "pasters-crown-nil-15", "pasters-paw-nil-16",
+                                 "pasters-moon-nil-18", "pasters-rainbow-nil-19"};
 constexpr size_t mostBlocks = 100;
 
 /// Returns the element that a record describes, or nothing if a value is damaged or the block has no picture.

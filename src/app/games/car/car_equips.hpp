@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "app/works/cars.hpp"
+#include "engine/display/object.hpp"
 #include "lib/context.hpp"
 
 namespace app {

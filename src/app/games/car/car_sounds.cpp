@@ -27,10 +27,9 @@ void CarSounds::fadeOutAlarm() {
     for (const auto& siren : lib::app().sounds->live(sound)) engine::run().audio->fadeOut(siren->channel(), 500);
 }
 
-void CarSounds::horn(std::function<void()> onComplete) {
-  lib::app().sounds->play("car_speak", {.callback = [onComplete = std::move(onComplete)](bool) {
-                            if (onComplete) onComplete();
-                          }});
+void CarSounds::horn(const std::function<void()>& onComplete) {
+  const auto horn = lib::app().sounds->play("car_speak", {.callback = [onComplete](bool) { onComplete(); }});
+  if (!horn) onComplete();
 }
 
 }  // namespace app

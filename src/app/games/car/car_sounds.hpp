@@ -14,7 +14,8 @@ class CarSounds : public lib::SoundManager {
   void light(const CarEquips& alarms, bool on);
   /// Fades all sirens out.
   void fadeOutAlarm();
-  void horn(std::function<void()> onComplete = {});
+  /// Calls back when it has sounded, or at once if it can't.
+  void horn(const std::function<void()>& onComplete);
 };
 
 }  // namespace app

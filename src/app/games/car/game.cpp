@@ -6,8 +6,17 @@
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
+#include "lib/graphics/images.hpp"
 
 namespace app {
+namespace car_game {
+
+constexpr double finishRun = 700;      // how far behind the end mark the car stops
+constexpr double giftDistance = 2000;  // of the box before the end mark
+constexpr double fallDepth = 1500;     // below the height of the start
+constexpr double fallTime = 1200;      // ms between the fall and the popup
+
+}  // namespace car_game
 
 CarGame::CarGame(CarGameSetup setup)
     : BaseGame(setup.container, "car"),
@@ -26,6 +35,7 @@ void CarGame::onCreate() {
   if (!manager.carPosMark || !manager.endPosMark) throw engine::Error("The road lacks its start or its end mark");
   placeCar();
   placeGoal();
+  placeGiftBox();
   camera_.emplace(*playGroup_, manager, *background_, *car_);
   camera_->update();
 
@@ -51,21 +61,36 @@ void CarGame::placeCar() {
 void CarGame::placeGoal() {
   const levels::LoaderManager& manager = road_->manager();
   const engine::Point end = manager.endPosMark->position();
-  goal_ = manager.grounds->add<engine::Rectangle>(end.x, end.y, 20, 20);
+  goal_ = manager.grounds->add<engine::Rectangle>(end.x + car_game::finishRun, end.y, 20, 20);
   goal_->name = "goal";
   goal_->setVisible(false);
 }
 
+void CarGame::placeGiftBox() {
+  if (Gifts::locked().empty()) return;
+  const levels::LoaderManager& manager = road_->manager();
+  box_ = lib::app().images->newImageRect(*manager.grounds, "assets/images/scene/game/ui3-Gift-box.png");
+  box_->name = "giftBox";
+  const engine::Point end = manager.endPosMark->position();
+  box_->setPosition(end.x - car_game::giftDistance, end.y - 0.49 * box_->height());
+}
+
 void CarGame::startTracking() {
-  camera_->track();
-  camera_->faceTo(*camera_->getFocusObject(), 0.01);
+  sounds_.horn(context.guard([this] {
+    camera_->track();
+    camera_->faceTo(*camera_->getFocusObject(), 0.01);
+  }));
 }
 
 void CarGame::onFrame(double delta) {
   car_->drive(delta);
   if (gameFinished_) return;
   background_->update(delta);
-  if (road_->manager().endPosMark->contentBounds().xMax < car_->getHeadPos()) finish();
+  const levels::LoaderManager& road = road_->manager();
+  const double head = car_->getHeadPos();
+  if (box_ && box_->contentBounds().xMin < head) openGiftBox();
+  if (road.endPosMark->contentBounds().xMax < head) finish();
+  if (car_->getChassis().y() > road.carPosMark->y() + car_game::fallDepth) fail();
 }
 
 bool CarGame::touch(const engine::TouchEvent& event) {
@@ -73,15 +98,45 @@ bool CarGame::touch(const engine::TouchEvent& event) {
   if (event.phase == engine::TouchPhase::began) {
     engine::run().touches->setFocus(*event.target, event.id);
     car_->setDriveDir(event.x < car_->getBody().toContent({}).x ? -1 : 1);
-    car_->setPower(true);
+    setPower(true);
   } else if (event.endsTouch()) {
-    car_->setPower(false);
+    setPower(false);
   }
   return true;
 }
 
+void CarGame::setPower(bool on) {
+  car_->setPower(on);
+  if (on)
+    sounds_.light(car_->equips().getAlarm(), true);
+  else
+    sounds_.fadeOutAlarm();
+}
+
+void CarGame::onSystemSuspend() {
+  setPower(false);
+  BaseGame::onSystemSuspend();
+  if (!isManualPaused() && !gameFinished_) setup_.onSuspend();
+}
+
+void CarGame::openGiftBox() {
+  const engine::Point place = lib::getWorldPos(*box_);
+  std::exchange(box_, nullptr)->remove();
+  setPower(false);
+  setup_.onGift(place);
+}
+
+void CarGame::fail() {
+  gameFinished_ = true;
+  setPower(false);
+  camera_->pause();
+  car_->broken(800, 720);
+  context.timerMgr.setTimeout(car_game::fallTime, setup_.onFail);
+}
+
 void CarGame::finish() {
   if (std::exchange(gameFinished_, true)) return;
+  sounds_.fadeOutAlarm();
   car_->stop(*goal_, [this] {
     camera_->pause();
     setup_.onFinish();

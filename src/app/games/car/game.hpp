@@ -3,7 +3,9 @@
 // makes it hop. Near the end of the road waits a gift box, if a gift is left; behind the end mark the car runs on by
 // itself, and the game is over.
 //
-//   create → start → startTracking → any number of pauses → onFinish → exit
+//   create → start → startTracking → any number of pauses → onFinish or onFail → exit
+//
+// The host opens all popups, and pauses the game behind them.
 
 #include <optional>
 
@@ -18,16 +20,23 @@ struct CarGameSetup {
   engine::Group& container;
   int levelID;  // see `roadPieces`
   CarSource car;
+  /// Called when the car reaches the gift box, with the place of the box on the screen.
+  std::function<void(engine::Point)> onGift;
   /// Called when the car has come to a stand behind the end mark. The physics go on.
   std::function<void()> onFinish;
+  /// Called when the car has fallen off the road.
+  std::function<void()> onFail;
+  /// Called when the application goes to the background in the middle of a drive.
+  std::function<void()> onSuspend;
 };
 
 class CarGame : public BaseGame, public levels::LevelCarGame {
  public:
   explicit CarGame(CarGameSetup);
 
-  /// Lets the camera follow the car. Call it when the drive may begin.
+  /// Honks, and then lets the camera follow the car. Call it when the drive may begin.
   void startTracking();
+
   void setCarControllable(bool controllable) override { car_->setControllable(controllable); }
   void finish() override;
   void fadeOutAlarm() override { sounds_.fadeOutAlarm(); }
@@ -36,10 +45,16 @@ class CarGame : public BaseGame, public levels::LevelCarGame {
   void onCreate() override;
   void onFrame(double delta) override;
   void onExit() override { road_.reset(); }
+  void onSystemSuspend() override;
 
   void placeCar();
   void placeGoal();
+  void placeGiftBox();
   bool touch(const engine::TouchEvent&);
+  /// Presses or releases the drive. The car's sirens sound while it is pressed.
+  void setPower(bool);
+  void openGiftBox();
+  void fail();
 
   const CarGameSetup setup_;
   CarSounds sounds_;
@@ -50,7 +65,7 @@ class CarGame : public BaseGame, public levels::LevelCarGame {
   std::shared_ptr<Car> car_;
   std::optional<CarCamera> camera_;
   std::optional<levels::LevelScene> road_;
-  std::shared_ptr<engine::DisplayObject> goal_;
+  std::shared_ptr<engine::DisplayObject> goal_, box_;  // the box is null once it is open
   bool gameFinished_ = false;
 };
 

@@ -4,6 +4,7 @@
 
 #include "app/games/level_actions.hpp"
 #include "engine/core/calls.hpp"
+#include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 
@@ -17,6 +18,16 @@ levels::LevelSceneOptions roadOptions() {
           .gravity = {0, 4.9 / rate / game.sceneScale / game.carScale},
           .unitsPerMetre = 60,
           .actions = levelActions()};
+}
+
+int lastLevel() {
+  int level = 1;
+  const auto isDrawn = [](int number) {
+    return engine::run().files->exists("assets/levels/road/level" + std::to_string(number) + ".pqms",
+                                       engine::Directory::resource);
+  };
+  while (level + 1 < firstRandomLevel && isDrawn(level + 1)) ++level;
+  return level;
 }
 
 std::vector<std::string> roadPieces(int levelID) {

@@ -19,6 +19,9 @@ namespace app {
 /// The levels from this one on are made of two random pieces.
 constexpr int firstRandomLevel = 30;
 
+/// Returns the number of the last road that is drawn.
+int lastLevel();
+
 /// The world of the car game: a car of a few metres, and a gravity that lets it feel light and quick.
 levels::LevelSceneOptions roadOptions();
 

@@ -1,5 +1,6 @@
 #pragma once
-// The screen of the car game. It builds a ride behind the curtain and starts it when the curtain is open.
+// The screen of the car game. It builds a ride behind the curtain and starts it when the curtain is open, opens the
+// popups, and takes the ways out: home, the same road again, the next one, and another car.
 
 #include "app/games/car/game.hpp"
 #include "app/screens/my_scene.hpp"
@@ -7,20 +8,27 @@
 namespace app {
 
 class SceneCar : public SceneWith<CarParams> {
- public:
-  /// Builds a ride anew, on a road of that number.
-  void restart(int levelID);
-
  private:
-  void onCreate() override { buildGame(info.levelID); }
+  void onCreate() override { buildGame(); }
   void onHide() override { clear(); }
   void onDestroy() override { clear(); }
 
-  void buildGame(int levelID);
+  void buildGame();
   /// Ends the ride, if there is one, and removes all that it shows.
   void clear();
 
-  std::shared_ptr<engine::Group> gameGroup_;
+  void restart();
+  void takeNextRoad();
+  void takeNextCar();
+
+  void pauseGame();
+  void openGift(engine::Point from);
+  void openFail();
+  void openFinish();
+
+  CarSource car() const;
+
+  std::shared_ptr<engine::Group> gameGroup_;  // the ride, and the popups above it
   std::unique_ptr<CarGame> game_;
 };
 

@@ -13,7 +13,12 @@ class CarFixture : public AppFixture {
   /// Opens a road, and returns when the curtain is gone.
   void open(int levelID, int car = 1) {
     app::Loading::start([=] { app::gotoScene(app::SceneInfo::car({levelID, car})); });
-    while (!shown("car") || shown("curtain")) run.frame();
+    waitForCurtain();
+  }
+  /// Waits until the car stands on a new road, or another screen is there.
+  void waitForCurtain() {
+    while (!shown("curtain")) run.frame();
+    while (shown("curtain")) run.frame();
   }
   /// Returns how far along the road the car is.
   double place() { return shown("road")->toLocal(player::boxOnScreen(*shown("car")).centre()).x; }
@@ -21,20 +26,24 @@ class CarFixture : public AppFixture {
   struct Ride {
     double seconds = 0;
     int taps = 0;  // on a car that had not moved for a second
+    int gifts = 0;
+    bool arrived = false;
   };
-  /// Holds a finger to the right of the car until the ride is over. Gives up after two minutes.
+  /// Holds a finger to the right of the car until the ride is over, and closes the gift. Gives up after two minutes.
   Ride drive(double frame = frameTime) {
     const double start = run.now;
     Ride ride;
-    const engine::Point ahead{1400, 1000};
     down(ahead);
-    for (double lastPlace = place(), lastMove = run.now; !shown("curtain") && run.now < start + 120'000;) {
+    for (double lastPlace = place(), lastMove = run.now; !isOver() && run.now < start + 120'000;) {
       run.frame(frame);
-      if (!shown("car")) continue;
-      if (std::abs(place() - lastPlace) > 100) {
+      if (shown("carGift")) {
+        closeGift();
+        ++ride.gifts;
+        lastMove = run.now;
+      } else if (std::abs(place() - lastPlace) > 100) {
         lastPlace = place();
         lastMove = run.now;
-      } else if (run.now > lastMove + 1000) {
+      } else if (run.now > lastMove + 1000 && !isOver()) {
         tapOn("car");
         down(ahead);
         lastMove = run.now;
@@ -42,7 +51,18 @@ class CarFixture : public AppFixture {
       }
     }
     up(ahead);
+    ride.arrived = shown("carFinish");
     ride.seconds = (run.now - start) / 1000;
     return ride;
   }
+  bool isOver() { return shown("carFinish") || shown("carFail"); }
+  void closeGift() {
+    up(ahead);
+    wait(300);
+    tapOn("carGift/close");
+    while (shown("carGift")) run.frame();
+    down(ahead);
+  }
+
+  static constexpr engine::Point ahead{1400, 1000};
 };

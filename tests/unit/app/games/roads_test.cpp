@@ -5,9 +5,11 @@ namespace {
 struct Roads : CarFixture, testing::WithParamInterface<int> {};
 
 TEST_P(Roads, CanBeDrivenToTheirEnd) {
-  open(GetParam());
+  constexpr int cars = 6;
+  open(GetParam(), 1 + GetParam() % cars);
   const Ride ride = drive();
-  EXPECT_GT(ride.seconds, 12);
+  EXPECT_TRUE(ride.arrived);
+  EXPECT_GT(ride.seconds, 20);
   EXPECT_LT(ride.seconds, 70);
   EXPECT_LE(ride.taps, 3);
 }
