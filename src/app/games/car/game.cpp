@@ -13,7 +13,7 @@ namespace car_game {
 
 constexpr double finishRun = 700;      // how far behind the end mark the car stops
 constexpr double giftDistance = 2000;  // of the box before the end mark
-constexpr double fallDepth = 1500;     // below the height of the start
+constexpr double fallDepth = 400;      // below the height of the start; no road goes down so far
 constexpr double fallTime = 1200;      // ms between the fall and the popup
 
 }  // namespace car_game

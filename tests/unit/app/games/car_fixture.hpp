@@ -17,8 +17,15 @@ class CarFixture : public AppFixture {
   }
   /// Waits until the car stands on a new road, or another screen is there.
   void waitForCurtain() {
-    while (!shown("curtain")) run.frame();
-    while (shown("curtain")) run.frame();
+    ASSERT_TRUE(waitUntil([this] { return shown("curtain"); }, 3000));
+    ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 5000));
+  }
+  /// Plays frames until the condition holds, and returns false when it does not within that many ms.
+  template <class F>
+  [[nodiscard]] bool waitUntil(F condition, double milliseconds) {
+    for (const double end = run.now + milliseconds; !condition(); run.frame())
+      if (run.now >= end) return false;
+    return true;
   }
   /// Returns how far along the road the car is.
   double place() { return shown("road")->toLocal(player::boxOnScreen(*shown("car")).centre()).x; }
@@ -40,6 +47,8 @@ class CarFixture : public AppFixture {
         closeGift();
         ++ride.gifts;
         lastMove = run.now;
+      } else if (!shown("car")) {
+        continue;
       } else if (std::abs(place() - lastPlace) > 100) {
         lastPlace = place();
         lastMove = run.now;
@@ -56,12 +65,13 @@ class CarFixture : public AppFixture {
     return ride;
   }
   bool isOver() { return shown("carFinish") || shown("carFail"); }
-  void closeGift() {
-    up(ahead);
+  /// Lifts the finger that drives, closes the gift and drives on.
+  void closeGift(int finger = 1) {
+    up(ahead, finger);
     wait(300);
     tapOn("carGift/close");
-    while (shown("carGift")) run.frame();
-    down(ahead);
+    ASSERT_TRUE(waitUntil([this] { return !shown("carGift"); }, 1000));
+    down(ahead, finger);
   }
 
   static constexpr engine::Point ahead{1400, 1000};

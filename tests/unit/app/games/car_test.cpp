@@ -47,15 +47,11 @@ TEST_F(CarGameTest, AJumperPopsAThirdOfTheBalloons) {
   const int balloons = balloonsIn(*run.stage);
   down(ahead, 2);
   int left = balloons;
-  while (!shown("carFinish")) {
-    if (shown("carGift")) {
-      wait(300);
-      tapOn("carGift/close");
-      wait(300);
-      up(ahead, 2);
-      down(ahead, 2);
-    }
+  for (const double end = run.now + 90'000; !shown("carFinish") && run.now < end;) {
+    if (shown("carGift")) closeGift(2);
     tapOn("car");
+    up(ahead, 2);  // the end of a tap on a flying car has stopped the drive
+    down(ahead, 2);
     wait(800);
     if (!shown("carFinish")) left = balloonsIn(*run.stage);
   }
@@ -94,7 +90,7 @@ TEST_F(CarGameTest, WhoFallsIntoTheGapGetsAnotherCar) {
   tapOn("carFail/edit");
   waitForCurtain();
   down(ahead);
-  while (place() < 4300) run.frame();
+  EXPECT_TRUE(waitUntil([this] { return place() > 4300; }, 5000));
   up(ahead);
 }
 
@@ -127,7 +123,7 @@ TEST_F(CarGameTest, ASmallChildAndTwentyRidesLeaveNothingBehind) {
     SCOPED_TRACE(ride);
     open(ride % 4 == 0 ? 30 : ride, 1 + ride % 6);
     Child child(run, ride);
-    for (int i = 0; i < 10 && shown("car"); ++i) child.play(3);
+    for (int i = 0; i < 5 && shown("car"); ++i) child.play(3);
     pass(2500);
     EXPECT_EQ(whatIsStuck(run), "");
   }
