@@ -155,7 +155,7 @@ struct CarTest : AppFixture {
     const auto floor = run.stage->add<engine::Rectangle>(0, 1100, 20'000, 200);
     run.physics->addBody(*floor, engine::BodyKind::fixed, {{.friction = 0.5, .bounce = 0}});
     car->start();
-    car->setPosition({0, 930});
+    car->setPosition({768, 930});
     play(1000);
   }
   void play(double milliseconds) {
