@@ -12,6 +12,7 @@ class CarFixture : public AppFixture {
 
   /// Opens a road, and returns when the curtain is gone.
   void open(int levelID, int car = 1) {
+    ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 5000));
     app::Loading::start([=] { app::gotoScene(app::SceneInfo::car({levelID, car})); });
     waitForCurtain();
   }

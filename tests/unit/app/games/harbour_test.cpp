@@ -17,6 +17,7 @@ TEST_F(Harbour, AChildOnTheFerryLeavesNothingBehind) {
     up(ahead);
     EXPECT_TRUE(shown("helm"));
     Child(run, seed).play(100);
+    wait(1000);  // the last tap may have led to another screen
     open(harbour);
     EXPECT_EQ(whatIsStuck(run), "");
     EXPECT_EQ(Census(run), before) << "seed " << seed;
