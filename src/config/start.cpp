@@ -36,7 +36,10 @@ void prepare() {
 
 void start() {
   engine::run().events.listen<engine::SystemEvent>([](engine::SystemEvent event) {
+    if (event == engine::SystemEvent::suspend) lib::app().log.debug("Init@ applicationSuspend");
+    if (event == engine::SystemEvent::resume) lib::app().log.debug("Init@ applicationResume");
     if (event != engine::SystemEvent::start) return;
+    lib::app().log.debug("Init@ applicationStart");
     setUpDisplay();
     app::Logo::create();
     engine::run().timers->start(100, [](auto&) {

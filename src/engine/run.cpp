@@ -136,7 +136,7 @@ void Run::frame(double milliseconds) {
   physics->step(now);
   timers->step();
   tweens->step();
-  events.dispatch(FrameEvent{now});
+  events.dispatch(FrameEvent{now, milliseconds});
   textures->step();
   if (options.windowless && !options.drawsUnseenFrames)
     renderer->prepareStage(*stage, screen, viewport, now / 1000);

@@ -52,9 +52,10 @@ struct RunOptions {
   bool drawsUnseenFrames = false;
 };
 
-/// Sent to the run's events once a frame, before drawing. `time` is the frame clock in ms.
+/// Sent to the run's events once a frame, before drawing. `time` is the frame clock and `delta` its advance since the
+/// last frame, both in ms.
 struct FrameEvent {
-  double time;
+  double time, delta;
 };
 /// Sent to the run's events. `start` comes with the first frame and `exit` with the last. `suspend` and `resume`
 /// enclose a time in the background. `open` means that the system has handed the running app a file.

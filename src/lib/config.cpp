@@ -21,6 +21,7 @@ bool isWidescreen(const engine::Screen& screen) { return screen.pixelHeight / sc
 
 Config::Config()
     : debug(engine::run().device->simulator), testMode(debug), needToAdapt(isWidescreen(engine::run().screen)) {
+  settingsKey = setting("PAPER_FRIENDS_SETTINGS_KEY", "box");
   appstore.url = setting("PAPER_FRIENDS_WEB_SITE", "https://paper-friends.example/");
   network.baseURL = setting("PAPER_FRIENDS_SERVER", "");
   if (!network.baseURL.empty() && !network.baseURL.ends_with('/')) network.baseURL += '/';

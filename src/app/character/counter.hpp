@@ -1,32 +1,61 @@
 #pragma once
-// Counts frames for something that happens at random intervals, such as a blink.
+// Counters for what happens at random.
 //
-//   if (blinks.run()) blink();  // once a frame
+//   CircularCounter blinks(100, 300);
+//   if (blinks.run(frame.delta * 60 / 1000)) blink();  // once a frame
 
 #include <algorithm>
+#include <optional>
+#include <vector>
 
 #include "lib/core/random.hpp"
 
 namespace app {
 
+/// Counts sixtieths of a second, and fires after a random number of them, again and again.
 class CircularCounter {
  public:
-  /// Takes the shortest and the longest period in frames, both at least 1.
+  /// Takes the shortest and the longest period, both at least 1.
   CircularCounter(int rangeMin, int rangeMax) : rangeMin_(rangeMin), rangeMax_(rangeMax) {}
 
-  /// Counts one frame. Returns true at the end of a period, and then draws the length of the next one.
-  bool run() {
-    if (++count_ < step_) return false;
+  /// Counts on. Returns true at the end of a period, and then draws the length of the next one.
+  bool run(double sixtieths = 1) {
+    count_ += sixtieths;
+    if (count_ < step_) return false;
     count_ = 0;
     step_ = lib::randomInt(rangeMin_, rangeMax_);
     return true;
   }
+  /// Begins the period anew.
+  void reset() { count_ = 0; }
+  /// Lets the next `run` fire.
+  void trigger() { count_ = step_; }
+  /// Goes to a point of the present period, by default its middle.
+  void setStartingPoint(std::optional<double> count = {}) { count_ = count.value_or(step_ / 2); }
   /// Shortens the longest of the periods to come.
   void speedUp(int delta = 1) { rangeMax_ = std::clamp(rangeMax_ - delta, rangeMin_ + 2, rangeMin_ + 100); }
 
  private:
   int rangeMin_, rangeMax_;
-  int count_ = 0, step_ = lib::randomInt(rangeMin_, rangeMax_);
+  double count_ = 0;
+  int step_ = lib::randomInt(rangeMin_, rangeMax_);
+};
+
+/// Gives the elements of a list in turn, for ever, beginning at a random one. The list must not be empty.
+template <class T>
+class RandomStartCounter {
+ public:
+  explicit RandomStartCounter(std::vector<T> list)
+      : list_(std::move(list)), next_(lib::randomInt(0, static_cast<int>(list_.size()) - 1)) {}
+  const T& getCurrent() {
+    const T& current = list_[next_];
+    next_ = (next_ + 1) % list_.size();
+    return current;
+  }
+
+ private:
+  std::vector<T> list_;
+  size_t next_;
 };
 
 }  // namespace app

@@ -21,13 +21,13 @@ namespace spine_animation {
 using engine::skeleton::Event;
 
 std::string_view anyOf(std::string_view alternatives) {
-  const auto all = lib::split(alternatives, '|');
+  const auto all = lib::fastSplit(alternatives, '|');
   return all.empty() ? "" : all[lib::randomInt(0, static_cast<int>(all.size()) - 1)];
 }
 
 /// The fields of a command, separated by commas. A missing one is empty.
 struct Fields {
-  explicit Fields(std::string_view text) : all(lib::split(text, ',')) {}
+  explicit Fields(std::string_view text) : all(lib::fastSplit(text, ',')) {}
   std::string text(size_t i) const { return std::string(i < all.size() ? all[i] : ""); }
   int number(size_t i, int otherwise) const { return static_cast<int>(lib::toNumber(text(i)).value_or(otherwise)); }
   std::vector<std::string_view> all;

@@ -12,7 +12,7 @@ SpineContainerObject::SpineContainerObject(const std::string& spineName, PartOpt
   if (!main_) throw engine::Error(spineName + " shows no \"main\"");
   members_ = add<MemberContainer>();
   members_->setMatrix(main_->toContentMatrix());  // the head has no parent yet, so this is in its own coordinates
-  own(engine::run().events.listen<engine::FrameEvent>([this](auto&) { steerEyes(); }));
+  own(engine::run().events.listen<engine::FrameEvent>([this](auto& frame) { steerEyes(frame.delta); }));
 }
 
 std::shared_ptr<engine::DisplayObject> SpineContainerObject::createImage(const engine::skeleton::Slot& slot) {
@@ -40,7 +40,7 @@ void SpineContainerObject::stareAt(engine::Point content) {
   staredPoint_ = content;
 }
 
-void SpineContainerObject::steerEyes() {
+void SpineContainerObject::steerEyes(double milliseconds) {
   engine::Point sum;
   int eyes = 0;
   members_->eachMember([&](CharacterPart& member) {
@@ -53,7 +53,7 @@ void SpineContainerObject::steerEyes() {
   std::optional<engine::Point> gaze = staredPoint_;
   if (const auto target = staredTarget_.lock(); target && !target->removed()) gaze = target->toContent({});
   if (gaze) gaze = *gaze - sum * (1.0 / eyes);
-  const bool blinks = blinkable_ && eyeBlinkCounter_.run();
+  const bool blinks = blinkable_ && eyeBlinkCounter_.run(milliseconds * 60 / 1000);
   members_->eachMember([&](CharacterPart& member) {
     if (member.spineType != PartKind::eye) return;
     auto& eye = static_cast<SpineColorEye&>(member);

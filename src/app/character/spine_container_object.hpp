@@ -29,7 +29,7 @@ class SpineContainerObject : public SpineAnimeCombine {
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
 
  private:
-  void steerEyes();
+  void steerEyes(double milliseconds);
 
   ContainerObject* main_;
   std::shared_ptr<MemberContainer> members_;

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/display/text.hpp"
+#include "lib/app.hpp"
 #include "lib/controls/pager_slide_view.hpp"
 
 namespace app {
@@ -14,6 +15,7 @@ class NumberPager : public engine::Group {
   NumberPager() { text->name = "pageNumber"; }
 
   void render(int currentPageNo, int totalPageNum, const std::string& between = "/") {
+    lib::app().log.debug("current:" + std::to_string(currentPageNo));
     text->setText(std::to_string(currentPageNo) + between + std::to_string(totalPageNum));
   }
   /// Renders whenever the grid renders or arrives on a page. An empty grid counts as one page.

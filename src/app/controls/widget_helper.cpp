@@ -72,15 +72,32 @@ HiddenTrigger addLeftTopHiddenTrigger(lib::Context& owner, engine::Group& parent
   return tab;
 }
 
-std::shared_ptr<engine::Rectangle> addScreenHiddenDetect(
-    const std::vector<std::shared_ptr<engine::DisplayObject>>& hiddenObjects, lib::Callback<> hide,
+ScreenHiddenDetect::ScreenHiddenDetect(lib::Callback<> show)
+    : Rectangle(lib::app().screen.cx, lib::app().screen.cy, lib::app().screen.rw, lib::app().screen.rh),
+      show_(std::move(show)) {
+  name = "hidden_detect";
+  setVisible(false);
+  setHitTestable(true);
+}
+
+void ScreenHiddenDetect::release() {
+  lib::app().log.debug("--------------------- HiddenTouch Ended ---------------------");
+  handTouch = false;
+  show_();
+}
+
+std::shared_ptr<ScreenHiddenDetect> addScreenHiddenDetect(
+    const std::vector<std::shared_ptr<engine::DisplayObject>>& hiddenObjects, const lib::Callback<>& hide,
     lib::Callback<> show) {
-  auto detector = lib::newTouchArea(*engine::run().stage, lib::app().screen.bounds());
-  detector->name = "hidden_detect";
-  detector->listen<engine::TouchEvent>([hiddenObjects, hide, show](engine::TouchEvent& event) {
+  auto detector = engine::run().stage->add<ScreenHiddenDetect>(std::move(show));
+  detector->listen<engine::TouchEvent>([&detector = *detector, hiddenObjects, hide](engine::TouchEvent& event) {
     const auto touched = [&](auto& object) { return object->contentBounds().contains(event.point()); };
-    if (event.phase == engine::TouchPhase::began && std::ranges::none_of(hiddenObjects, touched)) hide();
-    if (event.phase == engine::TouchPhase::ended) show();
+    if (event.phase == engine::TouchPhase::began) {
+      detector.handTouch = true;
+      if (std::ranges::none_of(hiddenObjects, touched)) hide();
+    } else if (event.phase == engine::TouchPhase::ended) {
+      detector.release();
+    }
   });
   return detector;
 }

@@ -38,10 +38,22 @@ struct HiddenTrigger {
 HiddenTrigger addLeftTopHiddenTrigger(lib::Context& owner, engine::Group& parent, engine::Group& buttonGroup,
                                       const HiddenTriggerOptions&);
 
-/// Adds an invisible layer that calls `hide` when a finger comes down outside all the given objects, and `show` when
-/// any finger lifts. It lets every touch pass. It stays on the stage, above all scenes, until the caller removes it.
-std::shared_ptr<engine::Rectangle> addScreenHiddenDetect(
-    const std::vector<std::shared_ptr<engine::DisplayObject>>& hiddenObjects, lib::Callback<> hide,
+/// An invisible layer over the screen that lets every touch pass.
+class ScreenHiddenDetect : public engine::Rectangle {
+ public:
+  explicit ScreenHiddenDetect(lib::Callback<> show);
+  /// Does what a lifted finger does.
+  void release();
+  /// Tells whether a finger that came down on the layer is still down.
+  bool handTouch = false;
+
+ private:
+  const lib::Callback<> show_;
+};
+/// Adds a layer that calls `hide` when a finger comes down outside all the given objects, and `show` when any finger
+/// lifts. It stays on the stage, above all scenes, until the caller removes it.
+std::shared_ptr<ScreenHiddenDetect> addScreenHiddenDetect(
+    const std::vector<std::shared_ptr<engine::DisplayObject>>& hiddenObjects, const lib::Callback<>& hide,
     lib::Callback<> show = {});
 
 }  // namespace app::WidgetHelper

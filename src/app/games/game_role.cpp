@@ -59,7 +59,7 @@ bool GameRole::steer(const engine::skeleton::Event& event) {
   constexpr std::string_view audio = "audio_";
   const std::string_view kind = event.name;
   if (kind.starts_with(audio)) {
-    const auto candidates = lib::split(kind.substr(audio.size()), '|');
+    const auto candidates = lib::fastSplit(kind.substr(audio.size()), '|');
     if (candidates.empty()) return true;
     lib::app().sounds->play(contextName_ + "_" + std::string(candidates[lib::randomInt(0, candidates.size() - 1)]));
   } else if (kind == "action_show" || kind == "action_hide") {

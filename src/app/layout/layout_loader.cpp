@@ -23,6 +23,8 @@ std::string layoutFile(const std::string& layoutPath) {
 
 bool isLoaded(const LayoutElement& element) { return element.setting.value("load") != "0"; }
 
+bool hasPicture(const LayoutElement& element) { return !element.isGroup && !element.setting.value("rect"); }
+
 struct DecodedLayouts : std::map<std::string, std::weak_ptr<const LayoutDocument>> {};
 
 /// Makes the objects of one document. Each of them holds the document through its element.
@@ -40,7 +42,7 @@ struct LayoutBuilder {
     const lib::Settings& setting = element.setting;
     const auto object = create(element);
     object->name = element.key;
-    object->data<LayoutInfo>().element = {document, &element};
+    object->data<LayoutInfo>() = {{document, &element}, hasPicture(element) ? imageFile(element) : ""};
     object->setVisible(!setting.isOn("hide"));
     if (setting.value("button")) lib::Component::add<lib::Button>(*object);
     return object;

@@ -14,6 +14,10 @@ class LayoutNode : public engine::Group {
 
   /// Inserts a child that `getChild` finds by its name. If that name is taken, the new child is removed instead.
   void addChild(const std::shared_ptr<engine::DisplayObject>&);
+  /// Lets `getChild` find another object under a name. What the node shows stays as it is.
+  void repalceChild(const std::string& name, const std::shared_ptr<engine::DisplayObject>& child) {
+    childrenDict_[name] = child;
+  }
 
   /// Returns the element of that name, or at a path like "btns1/btns/close", even if it has been moved to another group
   /// since. Throws if there is none, or if it is no `T`.
@@ -40,6 +44,7 @@ class LayoutNode : public engine::Group {
 /// Is attached, with `data`, to every object that a layout made.
 struct LayoutInfo {
   std::shared_ptr<const LayoutElement> element;
+  std::string filePath = {};  // the picture that an image shows, or that a placeholder stands for
 };
 /// Returns the element from which an object was made. Throws for an object that no layout made.
 const LayoutElement& infoOf(const engine::DisplayObject&);

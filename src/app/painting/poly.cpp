@@ -92,10 +92,10 @@ std::vector<Poly> Poly::createOffset(const std::string& file, const engine::Disp
   const auto text = engine::run().files->read(file, engine::Directory::resource);
   if (!text) throw engine::Error("cannot read " + file);
   std::vector<Poly> polygons;
-  for (const auto outline : lib::split(*text, '|')) {
+  for (const auto outline : lib::fastSplit(*text, '|')) {
     std::vector<Point> corners;
-    for (const auto place : lib::split(outline, ';')) {
-      const auto numbers = lib::split(place, ',');
+    for (const auto place : lib::fastSplit(outline, ';')) {
+      const auto numbers = lib::fastSplit(place, ',');
       const auto x = lib::toNumber(numbers.front()), y = lib::toNumber(numbers.back());
       if (numbers.size() != 2 || !x || !y) throw engine::Error("no point in " + file + ": " + std::string(place));
       corners.push_back(Point{*x, *y} * scale);

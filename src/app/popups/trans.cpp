@@ -20,8 +20,13 @@ void Trans::extend(std::shared_ptr<DisplayObject> panel, std::function<void()> o
   restScale_ = {panel_->xScale(), panel_->yScale()};
 }
 
-void Trans::popup(PopupOptions options) {
+engine::Point Trans::startOf(const PopupOptions& options) const {
   const engine::Point from = options.from.value_or(origin_);
+  return {options.x.value_or(from.x), options.y.value_or(from.y)};
+}
+
+void Trans::popup(PopupOptions options) {
+  const engine::Point from = startOf(options);
   const double scale = options.scale.value_or(originScale_);
   if (options.from && options.scale) {
     origin_ = from;
@@ -38,7 +43,7 @@ void Trans::popup(PopupOptions options) {
 }
 
 void Trans::moveIn(PopupOptions options) {
-  const engine::Point from = options.from.value_or(origin_);
+  const engine::Point from = startOf(options);
   comeIn({.time = options.time, .easing = options.easing.value_or(Easing::outElastic), .x = from.x, .y = from.y},
          std::move(options.onComplete), options.time);
 }

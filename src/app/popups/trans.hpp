@@ -19,6 +19,7 @@ namespace app {
 /// How a panel comes in. The "origin" is the position and scale from which it grows and into which it shrinks.
 struct PopupOptions {
   std::optional<engine::Point> from = {};     // start position in the panel's parent; by default the origin
+  std::optional<double> x = {}, y = {};       // one coordinate of it alone; the other is the origin's
   std::optional<double> scale = {};           // start scale; given with `from`, the two become the new origin
   double time = 250;                          // ms
   std::optional<engine::Easing> easing = {};  // by default linear for `popup`, outElastic for `moveIn`
@@ -48,6 +49,7 @@ class Trans : public engine::Group {
   void stopReceiveTouchEvent(bool);
 
  private:
+  engine::Point startOf(const PopupOptions&) const;
   void comeIn(engine::TweenOptions, std::function<void()> onComplete, double backdropTime);
 
   const std::function<void(engine::DisplayObject&, engine::TweenOptions)> tweenTo_, tweenFrom_;

@@ -8,6 +8,7 @@
 namespace app {
 
 void MyScene::create(const std::any& parameters) {
+  lib::app().log.debug("APP:on every scene create.");
   receive(parameters);
   onCreate();
 }
@@ -23,6 +24,7 @@ void MyScene::destroy() {
   end();
   engine::protect([this] { onDestroy(); });
   for (auto value = perVisit_.rbegin(); value != perVisit_.rend(); ++value) (*value)->reset();
+  lib::app().log.debug("APP:on every scene destroy");
   end();  // nothing that the cleaning up has started may reach into the next visit
 }
 
@@ -46,11 +48,13 @@ void gotoScene(const SceneInfo& scene, SceneTransition transition) {
 
 SceneVariables& sceneVariables() { return lib::app().shared<SceneVariables>(); }
 
-void setGameBackScene() {
-  const std::string& current = engine::run().scenes->current()->name();
-  sceneVariables().gameBackScene = current == SceneInfo::gallery().name  ? BackScene::gallery
-                                   : current == SceneInfo::select().name ? BackScene::select
-                                                                         : BackScene::home;
+void setGameBackScene() { setGameBackScene(engine::run().scenes->current()); }
+
+void setGameBackScene(const engine::Scene* scene) {
+  const std::string name = scene ? scene->name() : "";
+  sceneVariables().gameBackScene = name == SceneInfo::gallery().name  ? BackScene::gallery
+                                   : name == SceneInfo::select().name ? BackScene::select
+                                                                      : BackScene::home;
 }
 
 SceneInfo getGameBackScene(PageNo pageNo) {

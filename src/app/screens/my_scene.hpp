@@ -95,6 +95,10 @@ struct SceneTransition {
 
   static SceneTransition forward(double time = 300) { return {engine::SceneEffect::fade, time}; }
   static SceneTransition back(double time = 300) { return forward(time); }
+  static SceneTransition fromLeft(double time = 300) { return {engine::SceneEffect::fromLeft, time}; }
+  static SceneTransition fromRight(double time = 300) { return {engine::SceneEffect::fromRight, time}; }
+  static SceneTransition slideLeft(double time = 400) { return {engine::SceneEffect::slideLeft, time}; }
+  static SceneTransition slideRight(double time = 400) { return {engine::SceneEffect::slideRight, time}; }
 };
 
 /// Changes to another screen. If that one throws while it is built, the error is reported and the home screen is
@@ -116,6 +120,8 @@ SceneVariables& sceneVariables();
 
 /// Makes the current screen the one that editor and games return to. The online gallery counts as the home screen.
 void setGameBackScene();
+/// Does the same with another screen, such as `run().scenes->previous()`. Null stands for the home screen.
+void setGameBackScene(const engine::Scene*);
 /// Returns that screen, at the given page if it has pages; the home screen if none was set.
 SceneInfo getGameBackScene(PageNo = {});
 bool isPrevGallery();

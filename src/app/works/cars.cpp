@@ -44,7 +44,7 @@ std::optional<CarDocument::Element> readElement(const Json& record) {
 }  // namespace cars
 
 std::vector<std::string> CarBlock::getBlockInfo() const {
-  const auto parts = lib::split(name, '-');
+  const auto parts = lib::fastSplit(name, '-');
   std::vector<std::string> info(parts.begin(), parts.end());
   info.resize(std::max<size_t>(info.size(), 4));
   return info;

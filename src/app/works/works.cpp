@@ -87,7 +87,7 @@ void deleteNow(const std::vector<std::string>& paths) {
 
 /// Only the folder of a work that is off the list may go, or a painting.
 bool mayDelete(const std::string& path, const std::vector<Work>& listed) {
-  const auto names = lib::split(path, '/');
+  const auto names = lib::fastSplit(path, '/');
   if (names.size() < 2 || names[0] != "data" || !isPlainName(names[1])) return false;
   if (leadsThroughLink(path)) return false;
   if (names.size() == 2) return std::ranges::count(listed, names[1], &Work::name) == 0;
@@ -290,7 +290,7 @@ Work Work::downloaded(const engine::Json& id, bool isFreeMode) {
 }
 
 Work Work::at(const CharacterSource& source) {
-  const auto names = lib::split(source.folder, '/');
+  const auto names = lib::fastSplit(source.folder, '/');
   return {std::string(names.size() > 1 && names[0] == "data" ? names[1] : "")};
 }
 

@@ -47,6 +47,7 @@ void Sprite::step(double now) {
   if (sequence.loopCount > 0 && passes >= sequence.loopCount) {
     pause();
     show(count);
+    dispatch(SequenceEnded{});
   } else {
     show(static_cast<int>((passes - std::floor(passes)) * count) + 1);
   }

@@ -34,6 +34,9 @@ using SheetRef = std::shared_ptr<const Sheet>;
 SheetRef loadSheet(const std::string& file, std::vector<Sheet::Frame> frames, Size content = {},
                    Directory = Directory::resource);
 
+/// Sent to a sprite's listeners when a sequence with a `loopCount` has been played to its end.
+struct SequenceEnded {};
+
 /// A sprite has the size of the frame that it shows, centred on its origin. Frames count from 1. For a frame that the
 /// sheet lacks, it shows nothing and has no size.
 class Sprite : public Shape {

@@ -1,6 +1,7 @@
 #include "engine/files/archive.hpp"
 
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -118,16 +119,32 @@ Unpacked uncompress(Files& files, const std::string& name, Directory from, Direc
   return unpacked;
 }
 
-std::string md5(std::string_view bytes) {
-  unsigned char digest[EVP_MAX_MD_SIZE];
-  unsigned size = 0;
-  EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_md5(), nullptr);
+namespace {
+
+std::string hexadecimal(const unsigned char* digest, unsigned size) {
   std::string text;
   for (unsigned i = 0; i < size; ++i) {
     text += "0123456789abcdef"[digest[i] >> 4];
     text += "0123456789abcdef"[digest[i] & 15];
   }
   return text;
+}
+
+}  // namespace
+
+std::string md5(std::string_view bytes) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_md5(), nullptr);
+  return hexadecimal(digest, size);
+}
+
+std::string hmacSha512(std::string_view key, std::string_view bytes) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  HMAC(EVP_sha512(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(bytes.data()),
+       bytes.size(), digest, &size);
+  return hexadecimal(digest, size);
 }
 
 }  // namespace engine

@@ -29,5 +29,7 @@ Unpacked uncompress(Files&, const std::string& archive, Directory from, Director
 
 /// Returns the MD5 digest as 32 lower-case hexadecimal digits.
 std::string md5(std::string_view bytes);
+/// Returns the keyed digest HMAC-SHA-512 as 128 such digits.
+std::string hmacSha512(std::string_view key, std::string_view bytes);
 
 }  // namespace engine

@@ -44,6 +44,13 @@ Result writeAll(int file, std::string_view data, Directory directory) {
 
 }  // namespace files
 
+PathInfo pathinfo(const std::string& path) {
+  const size_t name = path.rfind('/') + 1;  // 0 if there is no slash
+  const std::string filename = path.substr(name);
+  const size_t dot = std::min(filename.find('.'), filename.size());
+  return {path.substr(0, name), filename, filename.substr(0, dot), filename.substr(dot)};
+}
+
 Files::Files(const std::string& documents) {
   std::error_code ignored;
   const fs::path base = documentsPath(documents);

@@ -21,6 +21,14 @@ struct Result {
   explicit operator bool() const { return error.empty(); }
 };
 
+/// The parts of a path, which joined give the path again. The ending begins at the first dot of the file's name.
+struct PathInfo {
+  std::string dirname;            // with its closing "/"; empty if there is none
+  std::string filename;           // the rest: `basename` and `extname`
+  std::string basename, extname;  // the ending includes its dot
+};
+PathInfo pathinfo(const std::string& path);
+
 class Files {
  public:
   /// Takes the documents directory, or an empty text for the user's own. Creates it if it is missing, and empties the

@@ -18,6 +18,23 @@ std::shared_ptr<DisplayObject> addSceneCover(Group& stage) {
   return cover;
 }
 
+/// Returns how far an effect moves the scenes to the right, in units.
+double slideOf(SceneEffect effect) {
+  const double width = run().screen.visible.width;
+  if (effect == SceneEffect::fromLeft || effect == SceneEffect::slideRight) return width;
+  return effect == SceneEffect::fade ? 0 : -width;
+}
+
+/// Returns the tween that brings a new scene's view in.
+TweenOptions comingIn(SceneEffect effect, double time, std::function<void(DisplayObject&)> onComplete) {
+  TweenOptions tween{.time = time, .onComplete = std::move(onComplete)};
+  if (effect == SceneEffect::fade)
+    tween.alpha = 0;
+  else
+    tween.x = -slideOf(effect);
+  return tween;
+}
+
 }  // namespace
 
 void Scenes::add(const std::string& name, Maker maker) { makers_[name] = std::move(maker); }
@@ -84,7 +101,6 @@ void Scenes::enter(const Change& change) {
   if (leaving_) protect([&] { leaving_->willHide(); });
   protect([&] { scene.willShow(); });
   if (change.effect == SceneEffect::none || change.time <= 0) return arrive();
-  scene.view_->setAlpha(0);
   run().touches->takeAway();
   cover_ = addSceneCover(*stage);
   const auto onComplete = [this](DisplayObject&) {
@@ -93,7 +109,10 @@ void Scenes::enter(const Change& change) {
     working_ = false;
     runChanges();
   };
-  effect_ = run().tweens->to(*scene.view_, {.time = change.time, .alpha = 1, .onComplete = onComplete});
+  effect_ = run().tweens->from(*scene.view_, comingIn(change.effect, change.time, onComplete));
+  const double way = slideOf(change.effect);
+  if (leaving_ && (change.effect == SceneEffect::slideLeft || change.effect == SceneEffect::slideRight))
+    run().tweens->to(*leaving_->view_, {.time = change.time, .x = way});
 }
 
 void Scenes::arrive() {
@@ -101,6 +120,7 @@ void Scenes::arrive() {
   effect_ = nullptr;
   if (cover_) std::exchange(cover_, nullptr)->remove();
   current_->view_->setAlpha(1);
+  current_->view_->setX(0);
   Scene* const left = std::exchange(leaving_, nullptr);
   if (left) protect([&] { left->didHide(); });
   protect([&] { current_->didShow(); });

@@ -39,7 +39,14 @@ class Scene {
   std::shared_ptr<Group> view_;
 };
 
-enum class SceneEffect { none, fade };
+enum class SceneEffect {
+  none,
+  fade,
+  fromLeft,  // the new scene slides over the old one, from the left
+  fromRight,
+  slideLeft,  // both scenes move to the left
+  slideRight,
+};
 
 class Scenes {
  public:

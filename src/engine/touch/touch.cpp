@@ -42,6 +42,17 @@ void Touches::clearAllFocus() {
   for (auto& finger : fingers_) finger.focus.reset();
 }
 
+std::vector<TouchId> Touches::getActiveTouches(const DisplayObject& holder) const {
+  return getActiveTouches([&](const DisplayObject& object) { return &object == &holder; });
+}
+
+std::vector<TouchId> Touches::getActiveTouches(const std::function<bool(const DisplayObject&)>& test) const {
+  std::vector<TouchId> ids;
+  for (const Finger& finger : fingers_)
+    if (const DisplayObject* holder = focus(finger.id); holder && test(*holder)) ids.push_back(finger.id);
+  return ids;
+}
+
 DisplayObject* Touches::focus(TouchId id) const {
   const auto finger = std::ranges::find(fingers_, id, &Finger::id);
   const auto object = finger != fingers_.end() ? finger->focus.lock() : nullptr;

@@ -6,6 +6,7 @@
 // object alone, wherever the finger is.
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -51,6 +52,9 @@ class Touches {
   void clearAllFocus();
   /// Returns the object that has the focus of a touch, or null.
   DisplayObject* focus(TouchId) const;
+  /// These return the touches that an object holds, or all whose holders pass a test.
+  std::vector<TouchId> getActiveTouches(const DisplayObject& holder) const;
+  std::vector<TouchId> getActiveTouches(const std::function<bool(const DisplayObject&)>& test) const;
   /// Sends `cancelled` for every touch that the object holds, and releases their focus. With null, it does so for all
   /// holders. Later events of these fingers go to whatever lies under them.
   void takeAway(const DisplayObject* holder = nullptr);

@@ -128,7 +128,7 @@ struct Rope : JointAction {
   void run() override {
     Objects stops;
     const std::string names = start + "," + withoutBraces(end);
-    for (const auto& name : lib::split(names, ',')) {
+    for (const auto& name : lib::fastSplit(names, ',')) {
       stops.push_back(find(std::string(name)));
       if (!stops.back()) return complain("the object " + std::string(name));
     }

@@ -81,7 +81,7 @@ struct InsertGame : Action {
     if (list.empty()) return;
     MiniGameParts parts{.ctx = ctx, .params = extension};
     const std::string names = withoutBraces(list);
-    for (const auto objectName : lib::split(names, ','))
+    for (const auto objectName : lib::fastSplit(names, ','))
       if (const ObjectRef object = find(std::string(objectName))) addPart(parts, object);
     if (const auto game = MiniGames().create(script, parts)) ctx.keep(Kept::insertedGames, id, game);
   }

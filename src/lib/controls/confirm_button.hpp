@@ -1,6 +1,5 @@
 #pragma once
-// A button for something that cannot be undone. The first tap only shows a second face for a while, and a tap on that
-// one confirms.
+// Buttons with two faces. The owner plays the tap sound of each.
 
 #include "lib/context.hpp"
 #include "lib/controls/switch_button.hpp"
@@ -14,7 +13,13 @@ struct ConfirmOptions {
   Callback<> onResume = {};  // the first face has returned
 };
 
-/// Returns a button that is in no group yet. The owner plays its sound and runs its timer.
+/// Returns a button for something that cannot be undone. The first tap only shows the second face for a while, and a
+/// tap on that one confirms. The owner runs the timer.
 std::shared_ptr<SwitchButton> newNeedToConfirmButton2(Context& owner, const ConfirmOptions&);
+
+/// Returns a button whose second face stays once the first one was released, until the caller's `switchBack`.
+std::shared_ptr<SwitchButton> newSwitchButton(Context& owner, const std::string& img, const std::string& imgConfirm,
+                                              const Callback<ButtonEvent>& topRelease,
+                                              const Callback<ButtonEvent>& bottomRelease = {});
 
 }  // namespace lib::widget

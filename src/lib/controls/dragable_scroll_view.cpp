@@ -13,19 +13,15 @@
 namespace lib {
 namespace {
 
-/// The default touch handler of a copy that is pulled out.
-bool followUntilDropped(engine::DisplayObject& copy, engine::TouchEvent& event) {
-  Grip& grip = copy.data<Grip>();
-  if (event.phase == engine::TouchPhase::began)
-    grip.take(copy, event);
-  else if (!grip.follows(event))
-    return true;
-  else if (event.phase == engine::TouchPhase::moved)
-    copy.setPosition(copy.position() + grip.step(event, *copy.parent()));
-  else
-    setTouchHandler(copy, {});
-  return true;
-}
+/// Is attached to the items out of which nothing can be pulled.
+struct ItemLock {
+  bool locked = false;
+};
+
+/// Is attached to a copy: where it was pulled out, in its group's coordinates.
+struct CopyOrigin {
+  engine::Point position;
+};
 
 }  // namespace
 
@@ -34,7 +30,83 @@ DragableScrollView::DragableScrollView(const ScrollOptions& options)
       options_(options),
       axis_{options.direction},
       content_(add<engine::Group>()),
-      dragTouch_(followUntilDropped) {}
+      dragTouch_(guard([this](engine::DisplayObject& copy, engine::TouchEvent& event) {
+        return followUntilDropped(copy, event);
+      })) {}
+
+bool DragableScrollView::followUntilDropped(engine::DisplayObject& copy, engine::TouchEvent& event) {
+  Grip& grip = copy.data<Grip>();
+  if (event.phase == engine::TouchPhase::began) {
+    grip.take(copy, event);
+  } else if (!grip.follows(event)) {
+    return true;
+  } else if (event.phase == engine::TouchPhase::moved) {
+    copy.setPosition(copy.position() + grip.step(event, *copy.parent()));
+  } else {
+    if (dragRelease_) setTouchHandler(copy, {});
+    if (accepts_ && !accepts_(copy)) destroyDragObject(copy);
+  }
+  return true;
+}
+
+void DragableScrollView::destroyDragObject(engine::DisplayObject& copy) {
+  const engine::Point origin = copy.data<CopyOrigin>().position;
+  transitions_.to(copy, {.time = 200, .x = origin.x, .y = origin.y, .onComplete = [](auto& gone) { gone.remove(); }});
+}
+
+void DragableScrollView::attachCardRender(const CardRender& card, int recordNum, double sep) {
+  const auto row = std::make_shared<engine::Group>();
+  double end = 0;
+  for (int index = 1; index <= recordNum; ++index) {
+    const auto item = card(index);
+    row->insert(item);
+    const engine::Bounds box = item->contentBounds();  // the row has no transform yet
+    axis_.place(*item, axis_.of(item->position()) + end - axis_.start(box));
+    end += axis_.length(box) + sep;
+  }
+  insertContent(row);
+  render();
+}
+
+void DragableScrollView::setSeparate(double sep) {
+  double way = 0;
+  for (const auto& item : getList()) {
+    axis_.place(*item, axis_.of(item->position()) + way);
+    way += sep;
+  }
+  measureContent();
+}
+
+std::vector<std::shared_ptr<engine::DisplayObject>> DragableScrollView::getList() const {
+  if (!touchArea_) return {};
+  return {content_->children().begin() + 1, content_->children().end()};  // the touch area comes first
+}
+
+std::shared_ptr<engine::DisplayObject> DragableScrollView::getItem(int position) const {
+  const auto items = getList();
+  return position >= 1 && position <= std::ssize(items) ? items[position - 1] : nullptr;
+}
+
+void DragableScrollView::removeOneObject(int position) {
+  if (const auto item = getItem(position)) item->remove();
+}
+
+void DragableScrollView::setLocked(int position, bool locked) {
+  if (const auto item = getItem(position)) item->data<ItemLock>().locked = locked;
+}
+
+void DragableScrollView::addListBkg(const std::shared_ptr<engine::DisplayObject>& background, bool stretch) {
+  if (stretch) background->setSize(width(), height());
+  insertAtBack(background);
+}
+
+void DragableScrollView::showStroke(double width, engine::Color color) {
+  if (!frame_) {
+    frame_ = add<engine::Rectangle>(0, 0, this->width(), height());
+    frame_->setFilled(false);
+  }
+  frame_->setStroke(width, color);
+}
 
 void DragableScrollView::insertContent(const std::shared_ptr<engine::Group>& content) {
   const engine::Bounds box = content->localBounds();
@@ -45,33 +117,53 @@ void DragableScrollView::insertContent(const std::shared_ptr<engine::Group>& con
 }
 
 void DragableScrollView::render() {
+  if (touchArea_) std::exchange(touchArea_, nullptr)->remove();
   listening_.clear();
   for (const auto& item : content_->children())
     listening_.emplace_back(item->listen<engine::TouchEvent>([this](engine::TouchEvent& event) {
-      if (event.phase != engine::TouchPhase::began || options_.dragDisabled || rolling_) return;
+      const auto* lock = event.target->findData<ItemLock>();
+      if (event.phase != engine::TouchPhase::began || options_.dragDisabled || rolling_ || (lock && lock->locked))
+        return;
       item_ = event.target->weak();
       itemTouch_ = event.id;
     }));
   listening_.emplace_back(
       content_->listen<engine::TouchEvent>(guard([this](engine::TouchEvent& event) { return touch(event); })));
+  touchArea_ = newTouchArea(*content_, content_->localBounds());
+  touchArea_->toBack();
   home_ = place();
-  overflow_ = axis_.length(content_->localBounds()) - axis_.length(localBounds());
-  newTouchArea(*content_, content_->localBounds())->toBack();
+  measureContent();
 }
 
-void DragableScrollView::roll(double delay, double time, Callback<> onDone) {
+/// Measures the items, and stretches the area that takes the touches between them.
+void DragableScrollView::measureContent() {
+  if (!touchArea_) return;
+  touchArea_->setBoxless(true);
+  const engine::Bounds box = content_->localBounds();
+  touchArea_->setBoxless(false);
+  touchArea_->setPosition(box.centre());
+  touchArea_->setSize(box.width(), box.height());
+  overflow_ = axis_.length(box) - axis_.length(localBounds());
+}
+
+void DragableScrollView::scrollToProperPosition() {
+  timers_.cancelAll();
+  if (scrollable()) springBack();
+}
+
+void DragableScrollView::roll(double delay, double time, Callback<> onDone, bool toEnd) {
   if (listening_.empty()) return;
   timers_.cancelAll();
   transitions_.cancelAll();
   rolling_ = true;
   hold_ = Hold::resting;
-  axis_.place(*content_, farRest());
+  axis_.place(*content_, toEnd ? startRest() : farRest());
   const auto done = [this, onDone](auto&) {
     rolling_ = false;
     onDone();
   };
   transitions_.to(*content_,
-                  axis_.tweenTo(startRest(),
+                  axis_.tweenTo(toEnd ? farRest() : startRest(),
                                 {.time = time, .delay = delay, .easing = engine::Easing::outQuad, .onComplete = done}));
 }
 
@@ -80,10 +172,14 @@ void DragableScrollView::onRemove() {
   transitions_.cancelAll();
   newCard_ = nullptr;
   dragTouch_ = nullptr;
+  specialDrag_ = nullptr;
+  accepts_ = nullptr;
+  onAllTouch_ = {};
 }
 
 bool DragableScrollView::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
+  onAllTouch_(event);
   if (event.phase == began) {
     takeFinger(event);
     return true;
@@ -156,10 +252,12 @@ void DragableScrollView::pullOut(const engine::TouchEvent& event) {
   const auto copy = NewCardRender(newCard_)(*item);
   if (!copy) return;
   copy->setPosition(copy->position() + copy->parent()->toLocal(centre));
-  setTouchHandler(*copy, [handler, &held = *copy](engine::TouchEvent& touch) { return handler(held, touch); });
+  copy->data<CopyOrigin>().position = copy->position();
   engine::TouchEvent handed{engine::TouchPhase::began, event.id, centre.x, centre.y, centre.x, centre.y, event.time};
   handed.target = copy.get();
   handed.fake = true;
+  if (specialDrag_) return specialDrag_(*copy, handed);
+  setTouchHandler(*copy, [handler, &held = *copy](engine::TouchEvent& touch) { return handler(held, touch); });
   handler(*copy, handed);
 }
 

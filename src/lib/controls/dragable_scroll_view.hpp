@@ -20,12 +20,15 @@
 
 namespace lib {
 
+/// The gaps before the first and after the last item, when the list rests at that end.
+struct ScrollPadding {
+  double leading = 0, trailing = 0;
+};
+
 struct ScrollOptions {
   double width = 0, height = 0;
   Direction direction = Direction::horizontal;
-  struct {
-    double leading = 0, trailing = 0;
-  } padding = {};               // the gaps before the first and after the last item, when the list rests at that end
+  ScrollPadding padding = {};
   bool scrollDisabled = false;  // if set, a drag in any direction pulls an item out
   bool dragDisabled = false;    // if set, nothing can be pulled out
 };
@@ -41,8 +44,29 @@ class DragableScrollView : public engine::Container {
   /// Makes the content's present children the items, and begins to take touches. It also inserts an invisible touch
   /// area as the content's first child.
   void render();
+  /// Makes the items by itself: `card` is called with the numbers from 1 to `recordNum`. They are laid out side by
+  /// side, `sep` units apart. Then it renders.
+  using CardRender = std::function<std::shared_ptr<engine::DisplayObject>(int index)>;
+  void attachCardRender(const CardRender& card, int recordNum, double sep = 0);
+  /// Moves the items further apart, each by so many units more than the one before.
+  void setSeparate(double sep);
   /// Returns the content.
   engine::Group& handleGroup() const { return *content_; }
+
+  /// Returns the items in their order. It is empty before `render`.
+  std::vector<std::shared_ptr<engine::DisplayObject>> getList() const;
+  /// Returns an item by its number, counted from 1, or null.
+  std::shared_ptr<engine::DisplayObject> getItem(int position) const;
+  /// Removes an item. The others stay where they are.
+  void removeOneObject(int position);
+  /// Nothing can be pulled out of a locked item.
+  void lockItem(int position) { setLocked(position, true); }
+  void unlockItem(int position) { setLocked(position, false); }
+
+  /// Puts something behind the items, stretched to the list's size if `stretch` is set.
+  void addListBkg(const std::shared_ptr<engine::DisplayObject>&, bool stretch);
+  /// Draws a frame around the list. A width of 0 takes it away.
+  void showStroke(double width, engine::Color = {});
 
   /// Returns the copy that is pulled out of an item, added to some group at its origin, or null for none. The list then
   /// moves it over the item.
@@ -52,13 +76,30 @@ class DragableScrollView : public engine::Container {
   /// copy follows the finger and stays where it is dropped.
   using DragTouch = std::function<bool(engine::DisplayObject& copy, engine::TouchEvent&)>;
   void onNewDragTouch(DragTouch handler) { dragTouch_ = std::move(handler); }
+  /// Takes a copy over as soon as it is made, in place of all touch handling. It receives the `fake` beginning.
+  using SpecialDrag = std::function<void(engine::DisplayObject& copy, engine::TouchEvent&)>;
+  void dealWithSpecialDrag(SpecialDrag handler) { specialDrag_ = std::move(handler); }
+  /// Is asked what becomes of a copy that was dropped, if it has the default touch handler. One that it refuses flies
+  /// back to its item and goes.
+  void onDragRelease(std::function<bool(engine::DisplayObject& copy)> accepts) { accepts_ = std::move(accepts); }
+  /// Lets a copy fly back to where it was pulled out, and removes it there.
+  void destroyDragObject(engine::DisplayObject& copy);
+  /// If switched off, a copy with the default touch handler can be dragged again after it was dropped.
+  void setReleaseEvent(bool on) { dragRelease_ = on; }
+  /// Hears every touch on the content, before the list acts on it.
+  void attachAllTouchCallBack(Callback<engine::TouchEvent&> callback) { onAllTouch_ = std::move(callback); }
 
   void setListScrollable(bool on) { options_.scrollDisabled = !on; }
   void setItemDragable(bool on) { options_.dragDisabled = !on; }
 
-  /// Shows the child all items, by jumping to the far end and scrolling back to the start. Meanwhile a finger can
-  /// neither scroll nor pull anything out. Does nothing before `render`.
-  void roll(double delay, double time, Callback<> onDone = {});
+  ScrollPadding getPadding() const { return options_.padding; }
+  void setPadding(ScrollPadding padding) { options_.padding = padding; }
+  /// Stops a glide, and springs back if the content lies past an end.
+  void scrollToProperPosition();
+
+  /// Shows the child all items, by jumping to the far end and scrolling back to the start, or with `toEnd` the other
+  /// way. Meanwhile a finger can neither scroll nor pull anything out. Does nothing before `render`.
+  void roll(double delay, double time, Callback<> onDone = {}, bool toEnd = false);
 
  protected:
   void onRemove() override;
@@ -67,6 +108,10 @@ class DragableScrollView : public engine::Container {
   /// What the finger is doing. `resting` means that it can neither scroll nor pull.
   enum class Hold { undecided, scrolling, pulling, resting };
 
+  /// The default touch handler of a copy that is pulled out.
+  bool followUntilDropped(engine::DisplayObject& copy, engine::TouchEvent&);
+  void setLocked(int position, bool locked);
+  void measureContent();
   bool touch(engine::TouchEvent&);
   void takeFinger(const engine::TouchEvent&);
   /// Chooses between scrolling and pulling, once the finger has moved far enough.
@@ -90,6 +135,11 @@ class DragableScrollView : public engine::Container {
   std::vector<engine::ScopedSubscription> listening_;
   NewCardRender newCard_;
   DragTouch dragTouch_;
+  SpecialDrag specialDrag_;
+  std::function<bool(engine::DisplayObject&)> accepts_;
+  Callback<engine::TouchEvent&> onAllTouch_;
+  bool dragRelease_ = true;
+  std::shared_ptr<engine::Rectangle> touchArea_, frame_;
   double home_ = 0;      // the content's position when it was rendered
   double overflow_ = 0;  // how much longer the content is than the list
   bool rolling_ = false;

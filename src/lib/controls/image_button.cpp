@@ -15,31 +15,44 @@ void addButtonComponent(ImageButton& button, const ButtonOptions& options) {
       if (!button.stopReceiveTouchEvent) button.onEvent({phase, button});
     };
   };
-  if (options.type == ButtonType::button)
-    Component::add<Button>(button,
-                           {.onPress = report(ButtonPhase::press),
-                            .onRelease = report(ButtonPhase::release),
-                            .ensure = options.ensureReleased ? report(ButtonPhase::release_out) : Button::Listener(),
-                            .overScale = options.overScale,
-                            .filter = options.filter});
-  else
+  if (options.type == ButtonType::kvt_button && !button.over) {
     Component::add<KVTButton>(button, {.onPress = report(ButtonPhase::press),
                                        .onRelease = report(ButtonPhase::release),
                                        .overScale = options.overScale,
                                        .tap = options.canMoved,
                                        .filter = options.filter});
+    return;
+  }
+  auto& component = Component::add<Button>(
+      button, {.onPress = report(ButtonPhase::press),
+               .onRelease = report(ButtonPhase::release),
+               .ensure = options.ensureReleased ? report(ButtonPhase::release_out) : Button::Listener(),
+               .overScale = options.overScale,
+               .filter = options.filter});
+  if (!button.over) return;
+  const auto show = [&button](bool pressed) {
+    return [&button, pressed] {
+      button.face->setVisible(!pressed);
+      button.over->setVisible(pressed);
+    };
+  };
+  component.sigRegister(Button::SIG_PRESS_VIEW, show(true));
+  component.sigRegister(Button::SIG_RELEASE_VIEW, show(false));
 }
 
 std::shared_ptr<ImageButton> newButtonOf(const std::vector<FaceImage>& images, const ButtonOptions& options) {
   auto button = std::make_shared<ImageButton>();
   button->insert(button->face);
-  for (const FaceImage& entry : images) {
-    const auto image = app().images->newImageRect(*button->face, entry.name);
-    image->setPosition(entry.offsetX, entry.offsetY);
-    image->setScale(entry.xScale, entry.yScale.value_or(entry.xScale));
-    image->setColor(options.defaultColor);
+  const auto addFace = [&](engine::Group& face, const std::vector<FaceImage>& pictures) {
+    addFaceImages(face, pictures, options.defaultColor);
+    face.setScale(options.defaultScale);
+  };
+  addFace(*button->face, images);
+  if (!options.overList.empty()) {
+    button->over = button->add<engine::Group>();
+    addFace(*button->over, options.overList);
+    button->over->setVisible(false);
   }
-  button->face->setScale(options.defaultScale);
   if (options.label) {
     button->label = *options.label;
     button->setText(options.label->text);
@@ -50,6 +63,15 @@ std::shared_ptr<ImageButton> newButtonOf(const std::vector<FaceImage>& images, c
 }
 
 }  // namespace
+
+void addFaceImages(engine::Group& face, const std::vector<FaceImage>& images, engine::Color tint) {
+  for (const FaceImage& entry : images) {
+    const auto image = app().images->newImageRect(face, entry.name);
+    image->setPosition(entry.offsetX, entry.offsetY);
+    image->setScale(entry.xScale, entry.yScale.value_or(entry.xScale));
+    image->setColor(tint);
+  }
+}
 
 void ImageButton::setText(const std::string& text) {
   label.text = text;
@@ -75,6 +97,16 @@ std::shared_ptr<ImageButton> ui::newButton(const ButtonOptions& options) {
 
 std::shared_ptr<ImageButton> ui::newGroupButton(const ButtonOptions& options) {
   return newButtonOf(options.defaultList, options);
+}
+
+std::shared_ptr<engine::Text> ui::newLabel(engine::Group& parent, const LabelOptions& options) {
+  const auto& [box, text, align, font, size, color] = options;
+  const double x = align == engine::Align::left ? box.xMin : align == engine::Align::right ? box.xMax : box.centre().x;
+  auto label = parent.add<engine::Text>(text, x, box.yMin, font, size);
+  label->setAlign(align);
+  label->setColor(color);
+  label->translate(0, label->height() / 2);
+  return label;
 }
 
 void stopChildrenTouch(engine::Group& group, bool stop) {

@@ -38,6 +38,9 @@ struct FaceImage {
   double offsetX = 0, offsetY = 0;
 };
 
+/// Adds the pictures of a face to a group.
+void addFaceImages(engine::Group& face, const std::vector<FaceImage>&, engine::Color tint = {});
+
 struct ButtonLabel {
   std::string text;
   double size = 20;   // the font size in units
@@ -50,9 +53,11 @@ struct ButtonLabel {
 struct ButtonOptions {
   std::string image = {};                   // the picture's path, for `newButton`
   std::vector<FaceImage> defaultList = {};  // the pictures, for `newGroupButton`
-  double defaultScale = 1;                  // the scale of the face
-  engine::Color defaultColor = {};          // the tint of the pictures
-  double overScale = 0.96;                  // the scale factor while it is pressed
+  /// Pictures that take the place of the others while the button is pressed. Such a button has the type `button`.
+  std::vector<FaceImage> overList = {};
+  double defaultScale = 1;          // the scale of the face
+  engine::Color defaultColor = {};  // the tint of the pictures
+  double overScale = 0.96;          // the scale factor while it is pressed
   std::optional<ButtonLabel> label = {};
   ButtonType type = ButtonType::kvt_button;
   bool canMoved = false;        // for a `kvt_button` in a paged grid: a finger that wanders off turns the page
@@ -71,6 +76,8 @@ class ImageButton : public engine::Group {
 
   /// The group that holds the pictures. Callers may add to it, for example a thumbnail or a mark.
   const std::shared_ptr<engine::Group> face = std::make_shared<engine::Group>();
+  /// The group that holds the pictures of `ButtonOptions::overList`, or null.
+  std::shared_ptr<engine::Group> over;
   Callback<ButtonEvent> onEvent;
   /// While this is set, the button still takes the finger and shrinks, but does not call `onEvent`.
   bool stopReceiveTouchEvent = false;
@@ -89,6 +96,17 @@ namespace ui {
 std::shared_ptr<ImageButton> newButton(const ButtonOptions&);
 /// Returns a button that shows the pictures of `defaultList`. It has no invisible square for touches.
 std::shared_ptr<ImageButton> newGroupButton(const ButtonOptions&);
+
+struct LabelOptions {
+  engine::Bounds bounds;  // the text lies at its top, and at the side that `align` names
+  std::string text = {};
+  engine::Align align = engine::Align::centre;
+  engine::Font font = engine::Font::systemBold;
+  double size = 20;
+  engine::Color textColor = {};
+};
+/// Adds a line of text that keeps its alignment when it changes.
+std::shared_ptr<engine::Text> newLabel(engine::Group& parent, const LabelOptions&);
 
 }  // namespace ui
 

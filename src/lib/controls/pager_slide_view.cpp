@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
+#include "lib/math/numbers.hpp"
 #include "lib/touch/touch_manager.hpp"
 
 namespace lib {
@@ -39,13 +41,46 @@ void PagerSlideView::render(engine::DisplayObject* touchRegion) {
 
 void PagerSlideView::refresh() {
   if (!cellRender_) throw engine::Error("no cellRender method");
+  debug("rendering...");
   layOut();
   renderCells();
   pagerRender_(*this);
 }
 
+void PagerSlideView::setLazyLoading(bool on) {
+  options_.lazyLoading = on;
+  debug(std::string("lazy loading mode = ") + (on ? "true" : "false"));
+}
+
+std::vector<PagerSlideViewCell*> PagerSlideView::getCellsInCurrentPage() {
+  std::vector<PagerSlideViewCell*> cells;
+  for (PagerSlideViewCell& cell : cells_)
+    if (getCellPageNo(cell.id) == currentPageNo_) cells.push_back(&cell);
+  return cells;
+}
+
+std::vector<std::shared_ptr<engine::DisplayObject>> PagerSlideView::getAllCellsObject() const {
+  std::vector<std::shared_ptr<engine::DisplayObject>> objects;
+  for (const PagerSlideViewCell& cell : cells_)
+    if (cell.displayObject) objects.push_back(cell.displayObject);
+  return objects;
+}
+
+void PagerSlideView::showStroke(double width, engine::Color color) {
+  if (!frame_) {
+    frame_ = add<engine::Rectangle>(0, 0, this->width(), height());
+    frame_->setFilled(false);
+  }
+  frame_->setStroke(width, color);
+}
+
+void PagerSlideView::debug(const std::string& message) const {
+  if (debugMode_) app().log.debug("scroll view - " + message);
+}
+
 void PagerSlideView::adjustCellNum(int recordNum) {
   options_.recordNum = recordNum;
+  debug("adjust cells num:" + std::to_string(recordNum));
   currentPageNo_ = std::max(1, std::min(currentPageNo_, getTotalPageNum()));
   refresh();
 }
@@ -79,6 +114,7 @@ void PagerSlideView::setScrollAble(bool on) {
 }
 
 void PagerSlideView::onRemove() {
+  debug("cleared");
   listening_.cancel();
   transitions_.cancelAll();
   cells_.clear();
@@ -98,12 +134,14 @@ void PagerSlideView::layOut() {
                             boundary_.yMin + boundary_.paddingY + cellH / 2};
 
   for (auto& cell : std::exchange(cells_, {})) cell.clearDisplayObject();
+  debug("all display objects in cells has been cleared");
   const int count = options_.autoBlank ? getTotalPageNum() * getCellsPerPage() : options_.recordNum;
   for (int i = 0; i < count; ++i) {
     const engine::Point onPage{i % columns * (cellW + gap), i / columns % rows * (cellH + gap)};
     const engine::Point at = first + onPage + axis_.along(i / getCellsPerPage() * pageStep());
     cells_.push_back({i + 1, at.x, at.y});
   }
+  debug("draw cell ..." + std::to_string(count));
 }
 
 bool PagerSlideView::isNeeded(const PagerSlideViewCell& cell) const {
@@ -113,6 +151,7 @@ bool PagerSlideView::isNeeded(const PagerSlideViewCell& cell) const {
 void PagerSlideView::renderCells() {
   for (auto& cell : cells_) {
     if (cell.displayObject || !isNeeded(cell)) continue;
+    debug("load cell:" + std::to_string(cell.id));
     cell.displayObject = cellRender_(cell);
     if (!cell.displayObject) continue;
     cell.displayObject->setPosition(cell.x, cell.y);
@@ -122,8 +161,12 @@ void PagerSlideView::renderCells() {
 
 void PagerSlideView::updateLazyCells() {
   if (!options_.lazyLoading) return;
-  for (auto& cell : cells_)
-    if (!isNeeded(cell)) cell.clearDisplayObject();
+  debug("lazy loading");
+  for (auto& cell : cells_) {
+    if (isNeeded(cell) || !cell.displayObject) continue;
+    debug("clear cell:" + std::to_string(getCellPageNo(cell.id)) + " - " + std::to_string(cell.id));
+    cell.clearDisplayObject();
+  }
   renderCells();
 }
 
@@ -139,12 +182,14 @@ bool PagerSlideView::touch(engine::TouchEvent& event) {
     settle();
     return true;
   }
+  if (options_.oneFinger && finger == fingers_.end() && !fingers_.empty()) return true;
   transitions_.cancelAll();
   if (finger == fingers_.end()) {  // the finger has just come down, or a cell's button has let go of it
     touches.setFocus(*event.target, event.id);
     fingers_.push_back({event.id, event.point()});
     dragStart_ = offset();
-  } else {
+  } else if (std::abs(axis_.of(event.point() - finger->at)) >= (finger->drags ? 0 : options_.dragThreshold)) {
+    finger->drags = true;
     follow(axis_.of(event.point() - std::exchange(finger->at, event.point())) / fingers_.size());
   }
   return true;
@@ -153,7 +198,9 @@ bool PagerSlideView::touch(engine::TouchEvent& event) {
 void PagerSlideView::follow(double way) {
   const engine::Bounds cells = layout->contentBounds(), window = contentBounds();
   const bool beyond = way > 0 ? axis_.start(cells) > axis_.start(window) : axis_.end(cells) < axis_.end(window);
-  axis_.place(*layout, offset() + way * (beyond && options_.resists ? 0.5 : 1));
+  const double most = options_.mostPerDrag * pageStep();
+  axis_.place(*layout,
+              clamp(offset() + way * (beyond && options_.resists ? 0.5 : 1), dragStart_ - most, dragStart_ + most));
 }
 
 void PagerSlideView::settle() {

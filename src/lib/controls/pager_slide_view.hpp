@@ -9,10 +9,12 @@
 //   grid->render();
 
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <vector>
 
+#include "engine/display/shapes.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/controls/direction.hpp"
 #include "lib/core/callback.hpp"
@@ -33,6 +35,9 @@ struct PagerOptions {
   bool lazyLoading = false;  // only the current page and its neighbours have display objects
   bool autoBlank = false;    // the last page is filled up with cells whose ids lie beyond the records
   bool resists = true;       // past the first and the last page, the view follows the finger at half speed
+  bool oneFinger = false;    // further fingers are ignored, in place of dragging together
+  double dragThreshold = 0;  // units that a finger must move before the pages follow it
+  double mostPerDrag = std::numeric_limits<double>::infinity();  // pages by which one drag can move the view
 };
 
 struct PagerSlideViewCell {
@@ -63,6 +68,10 @@ class PagerSlideView : public engine::Container {
   void refresh();
   /// Changes the number of records and refreshes. The current page number is clamped, but the pages are not moved.
   void adjustCellNum(int recordNum);
+  // These take effect at the next refresh.
+  void setLazyLoading(bool);
+  void setAutoBlank(bool on) { options_.autoBlank = on; }
+  bool isLazyLoading() const { return options_.lazyLoading; }
 
   /// Slides to a page; with lazy loading that always takes 200 ms. The page number is not checked.
   void swithToPage(int pageNo, double time = 200);
@@ -72,12 +81,26 @@ class PagerSlideView : public engine::Container {
   bool isScrollAble() const { return scrollAble_; }
 
   int getCurrentPageNo() const { return currentPageNo_; }
+  /// Sets the number alone, without moving the pages.
+  void setCurrentPageNo(int pageNo) { currentPageNo_ = pageNo; }
+  int getRowNum() const { return options_.rows; }
+  int getColumnNum() const { return options_.columns; }
   int getTotalPageNum() const { return (options_.recordNum + getCellsPerPage() - 1) / getCellsPerPage(); }
   int getCellsPerPage() const { return options_.rows * options_.columns; }
   int getCellPageNo(int id) const { return (id - 1) / getCellsPerPage() + 1; }
   std::vector<PagerSlideViewCell>& getCells() { return cells_; }
   /// Returns null if there is no such cell.
   PagerSlideViewCell* getCellById(int id) { return id >= 1 && id <= std::ssize(cells_) ? &cells_[id - 1] : nullptr; }
+
+  std::vector<PagerSlideViewCell*> getCellsInCurrentPage();
+  /// Returns what all rendered cells show.
+  std::vector<std::shared_ptr<engine::DisplayObject>> getAllCellsObject() const;
+
+  // For developers.
+  /// Draws a frame around the view. A width of 0 takes it away.
+  void showStroke(double width, engine::Color = {0, 0.5, 1});
+  /// Writes what the view does to the app's log.
+  void setDebug(bool on) { debugMode_ = on; }
 
   /// The first page inside its margins, in local coordinates. The paddings are the gaps between it and the outer cells.
   struct Boundary : engine::Bounds {
@@ -95,7 +118,9 @@ class PagerSlideView : public engine::Container {
   struct Finger {
     engine::TouchId id;
     engine::Point at;
+    bool drags = false;  // it has moved far enough for the pages to follow it
   };
+  void debug(const std::string& message) const;
   void layOut();
   /// Tells whether a cell should have a display object now.
   bool isNeeded(const PagerSlideViewCell&) const;
@@ -117,7 +142,8 @@ class PagerSlideView : public engine::Container {
   CellRender cellRender_;
   Callback<PagerSlideView&> pagerRender_;
   int currentPageNo_ = 1;
-  bool scrollAble_ = true;
+  bool scrollAble_ = true, debugMode_ = false;
+  std::shared_ptr<engine::Rectangle> frame_;
 
   std::vector<Finger> fingers_;
   double dragStart_ = 0;  // the offset at which the drag began

@@ -22,7 +22,10 @@ void ZipUtility::uncompress(Unpacking job, Callback<const Paths&> onComplete, Ca
     return engine::uncompress(files, job.zipFile, job.zipBaseDir, job.dstBaseDir);
   };
   jobs_.add(unpack, [=](const engine::Unpacked& unpacked) {
-    if (unpacked) return onComplete(unpacked.names);
+    if (unpacked) {
+      for (const std::string& file : unpacked.names) app().log.debug(file);
+      return onComplete(unpacked.names);
+    }
     app().log.error("Unzip error");
     onBlock();
   });

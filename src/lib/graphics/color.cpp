@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/core/calls.hpp"
+#include "lib/core/random.hpp"
 
 namespace lib {
 
@@ -17,6 +18,20 @@ engine::Color hexColor(const std::string& hex) {
     return static_cast<float>(value) / 255;
   };
   return {part(0), part(1), part(2), part(3)};
+}
+
+engine::Color fromRGB(double r, double g, double b) {
+  const auto part = [](double value) {
+    if (!(value >= 0 && value <= 255))
+      throw engine::Error("value " + std::to_string(value) + " is not in the range 0 - 255");
+    return static_cast<float>(value / 255);
+  };
+  return {part(r), part(g), part(b)};
+}
+
+engine::Color randomColor() {
+  const auto part = [] { return static_cast<float>(randomReal()); };
+  return {part(), part(), part()};
 }
 
 }  // namespace lib

@@ -1,17 +1,18 @@
 #include "lib/graphics/debug_marks.hpp"
 
-#include "engine/display/shapes.hpp"
+#include "engine/display/text.hpp"
 #include "engine/run.hpp"
 #include "engine/time/timers.hpp"
+#include "lib/app.hpp"
 
 namespace lib {
 namespace {
 
 constexpr engine::Color markColor{1, 0, 0};
 
-void showMarkAWhile(const std::shared_ptr<engine::Shape>& mark) {
+void showMarkAWhile(const std::shared_ptr<engine::Shape>& mark, double time = 1500) {
   engine::run().stage->insert(mark);
-  engine::run().timers->start(1500, [mark](auto&) { mark->remove(); });
+  engine::run().timers->start(time, [mark](auto&) { mark->remove(); });
 }
 
 void showDot(engine::Point at) {
@@ -40,6 +41,13 @@ void shapeDisplay(const std::shared_ptr<engine::Shape>& shape) {
   shape->setColor(markColor);
   shape->setAlpha(0.3);
   showMarkAWhile(shape);
+}
+
+void logOnScreen(const std::string& message) {
+  const ScreenBox& screen = app().screen;
+  const auto line = std::make_shared<engine::Text>(message, screen.cx, screen.t + 100, engine::Font::system, 80);
+  line->setColor({1, 0, 1});
+  showMarkAWhile(line, 4000);
 }
 
 }  // namespace lib

@@ -1,7 +1,8 @@
 #pragma once
-// Red marks on top of the stage, for debugging. Each removes itself after 1.5 s.
+// Marks on top of the stage, for debugging. Each removes itself after a moment.
 
 #include <span>
+#include <string>
 
 #include "engine/display/shapes.hpp"
 
@@ -15,5 +16,7 @@ void centerDisplay(const engine::DisplayObject&);
 void pointsDisplay(std::span<const engine::Point>);
 /// Draws a shape, translucent, where its position in content coordinates is.
 void shapeDisplay(const std::shared_ptr<engine::Shape>&);
+/// Writes a line at the top of the screen for 4 s.
+void logOnScreen(const std::string& message);
 
 }  // namespace lib

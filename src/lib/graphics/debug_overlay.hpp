@@ -20,6 +20,13 @@ class DebugOverlay {
   double refreshed_ = 0;  // the frame clock at the last refresh
 };
 
+/// Returns a text such as "system:12345KB texture:67.890MB".
+std::string getMemoryUsage();
+/// Writes a large red line at the bottom left, in place of the last one. Does nothing unless the app's log is in debug
+/// mode.
+void debugOnScreen(const std::string& message);
+/// Shows the number of fingers on the screen, at the top right, until the returned text is removed.
+std::shared_ptr<engine::Text> showTouches();
 /// Returns the number of all descendants that are not groups.
 int getDisplayObjectsNum(const engine::Group&);
 

@@ -1,7 +1,9 @@
 #pragma once
 // Helpers for display objects: backgrounds, touch areas, reparenting and centring.
 
+#include <functional>
 #include <memory>
+#include <span>
 #include <string>
 
 #include "engine/display/shapes.hpp"
@@ -22,6 +24,8 @@ std::shared_ptr<engine::Rectangle> newTouchArea(engine::Group& parent, const eng
 
 // These act on an object and all its descendants, children first.
 
+/// Visits every object. A visit may remove objects.
+void allChildren(engine::DisplayObject&, const std::function<void(engine::DisplayObject&)>& visit);
 /// Sends every touch listener a cancelled touch with the id 0, which ends presses, drags and pinches. A `KVTButton`
 /// ignores it.
 void cancelAllTouchEvent(engine::DisplayObject&);
@@ -35,17 +39,56 @@ inline engine::Point getWorldPos(const engine::DisplayObject& object) { return o
 /// These return the product of the scales, and the sum of the rotations, of the object and all its ancestors.
 engine::Point getWorldScale(const engine::DisplayObject&);
 double getWorldRotation(const engine::DisplayObject&);
+/// Returns the product of the scales of the ancestors alone.
+engine::Point getParentScale(const engine::DisplayObject&);
 /// Returns the sum of the positions of the object and all its ancestors. That is its place on the screen only if no
 /// ancestor is scaled or turned.
 engine::Point getOffsetFromParent(const engine::DisplayObject&);
-/// These return the world scale and rotation of the object's parent, relative to those of `from`. They ignore
-/// mirroring; to move an object to another group, use `changeParent`.
+
+// Scale and rotation as another object `from` sees them. They ignore mirroring; to move an object to another group, use
+// `changeParent`.
+
+/// These convert a scale and a rotation on the screen.
+engine::Point worldScaleToLocalScale(const engine::DisplayObject& from, engine::Point worldScale);
+double worldRotationToLocalRotation(const engine::DisplayObject& from, double worldRotation);
+/// These return those of an object.
+engine::Point getLocalScale(const engine::DisplayObject& from, const engine::DisplayObject&);
+double getLocalRotation(const engine::DisplayObject& from, const engine::DisplayObject&);
+/// These return those of the object's parent.
 engine::Point getLocalScaleDelta(const engine::DisplayObject& from, const engine::DisplayObject&);
 double getLocalRotationDelta(const engine::DisplayObject& from, const engine::DisplayObject&);
+
+// Moving, turning and scaling.
+
+/// Moves an object by the coordinates of the screen's centre.
+void centerOnSceen(engine::DisplayObject&);
+/// Moves, scales and turns an object as much as another one is moved, scaled and turned: in its own parent, or with
+/// `onScreen` together with all its ancestors.
+void setPositionAndDirection(engine::DisplayObject&, const engine::DisplayObject& like, bool onScreen);
+/// Multiplies an object's scale so that a point of its bounding box stays where it is on the screen. The pivot is given
+/// in fractions of that box. If `mover` is set, that object is shifted to make up for it, in place of the scaled one.
+void anchorScale(engine::DisplayObject&, engine::Point pivot, double factor, engine::DisplayObject* mover = nullptr);
+/// Returns a point of the screen relative to the middle of an object, in units of the object's own scale.
+engine::Point getRelativePos(engine::Point content, const engine::DisplayObject&);
+/// Converts points of an object into content coordinates, after moving them by `-offset`.
+void verticesTranslate(std::span<engine::Point>, const engine::DisplayObject&, engine::Point offset = {});
+/// Tells whether a point on the screen lies in the circle that is as wide as the object and centred on its origin.
+bool checkPointInCircle(engine::Point content, const engine::DisplayObject& circle);
 
 /// Moves an object to the top of another group and keeps its place, size and angle on the screen. Between a mirrored
 /// and an unmirrored group its `xScale` changes sign.
 void changeParent(engine::DisplayObject&, engine::Group& newParent);
+
+/// Returns the lowest child to which this value is attached (see `DisplayObject::data`), or null.
+template <class T>
+std::shared_ptr<engine::DisplayObject> findObjectByKeyValue(const engine::Group& group, const T& value) {
+  for (const auto& child : group.children())
+    if (const T* attached = child->findData<T>(); attached && *attached == value) return child;
+  return nullptr;
+}
+/// Puts the children into a new drawing order. `liesBelow` tells whether its first argument is drawn below the second.
+void sort(engine::Group&,
+          const std::function<bool(const engine::DisplayObject&, const engine::DisplayObject&)>& liesBelow);
 
 // Centring a group on what it holds.
 
@@ -53,6 +96,8 @@ void changeParent(engine::DisplayObject&, engine::Group& newParent);
 void centeringDisplayGroup(engine::Group&);
 /// Moves the group's origin to the centre of its content. Nothing moves on the screen.
 void resetGroupCenter(engine::Group&);
+/// Does the same, and then moves the group with all that it shows.
+void centeringTranslateBy(engine::Group&, engine::Point way);
 /// Centres the children on the origin, and then puts the group at a point in its parent's coordinates.
 void centeringTranslateTo(engine::Group&, engine::Point);
 

@@ -1,9 +1,15 @@
 #include "lib/graphics/images.hpp"
 
+#include <algorithm>
+
 #include "engine/core/calls.hpp"
+#include "engine/files/files.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 #include "lib/files/data.hpp"
+#include "lib/graphics/texture_cache.hpp"
+#include "lib/math/polygon.hpp"
 
 namespace lib {
 
@@ -40,6 +46,18 @@ std::shared_ptr<engine::Image> Images::newBorderedImageRect(engine::Group& paren
   return image;
 }
 
+std::shared_ptr<engine::Image> Images::newExpandedImageRect(engine::Group& parent, const std::string& path,
+                                                            double extra, engine::Point at) const {
+  const auto ground = std::make_shared<engine::Group>();
+  const engine::Size size = listedSize(path);
+  newImageRect(*ground, path);
+  const auto canvas = engine::run().textures->makeCanvas(size.width + extra, size.height + extra);
+  canvas->draw(ground);
+  auto image = parent.add<engine::Image>(canvas);
+  image->setPosition(at);
+  return image;
+}
+
 engine::SheetRef Images::getSheet(const std::string& path, const std::string& tablePath) const {
   const auto table = Data::loadJson(tablePath, Directory::resource);
   if (!table) throw engine::Error("cannot load " + tablePath);
@@ -48,6 +66,56 @@ engine::SheetRef Images::getSheet(const std::string& path, const std::string& ta
     frames.push_back({box.at("x"), box.at("y"), box.at("width"), box.at("height"), box.value("spriteName", "")});
   if (auto sheet = engine::loadSheet(path, std::move(frames), listedSize(path))) return sheet;
   throw engine::Error("cannot load " + path);
+}
+
+std::shared_ptr<engine::Sprite> Images::createSingleImageFromSheet(const std::string& frameName,
+                                                                   const std::string& sheetPath) const {
+  TextureCache& cache = *app().textures;
+  if (!cache.getSheet(sheetPath)) {
+    const auto [folder, file, name, ending] = engine::pathinfo(sheetPath);
+    NamedSheet named{getSheet(sheetPath, folder + "sheet/" + name + ".json"), {}};
+    for (const auto& frame : named.sheet->frames)
+      named.frameIndex.emplace(frame.spriteName, named.frameIndex.size() + 1);
+    cache.addSheet(sheetPath, std::move(named));
+  }
+  const NamedSheet& held = *cache.getSheet(sheetPath);
+  const auto frame = held.frameIndex.find(frameName);
+  if (frame == held.frameIndex.end()) throw engine::Error(sheetPath + " has no frame " + frameName);
+  auto sprite = std::make_shared<engine::Sprite>(held.sheet, frame->second);
+  sprite->name = frameName;
+  return sprite;
+}
+
+std::vector<engine::Point> Images::getImgEdgeShape(const std::string& path, engine::Size size) const {
+  const engine::Outlines& outlines = engine::run().textures->outlines(path, 2);
+  const auto largest = std::ranges::max_element(outlines, {}, [](auto& outline) { return Polygon(outline).area(); });
+  if (largest == outlines.end()) return {};
+  std::vector<engine::Point> shape = *largest;
+  for (engine::Point& point : shape) point = point - engine::Point{size.width / 2, size.height / 2};
+  return shape;
+}
+
+std::shared_ptr<engine::Mesh> newSmoothRect(double x, double y, double width, double height) {
+  constexpr double fade = 3;
+  constexpr unsigned char clear = 0, half = 128, full = 255;
+  // The texture's colour runs from clear at its top left to white at its bottom right.
+  engine::Picture gradient{2, 2, {}};
+  for (const unsigned char value : {clear, half, half, full}) gradient.pixels.insert(gradient.pixels.end(), 4, value);
+  std::vector<engine::Point> vertices, uvs;
+  for (const double spread : {0.0, fade})
+    for (const double sx : {-1, 1})
+      for (const double sy : {-1, 1}) {
+        vertices.push_back({sx * (width / 2 + spread), sy * (height / 2 + spread)});
+        uvs.push_back(spread > 0 ? engine::Point{} : engine::Point{1, 1});
+      }
+  // Corners 0 to 3 are the inner ones, and 4 to 7 the outer ones: top left, bottom left, top right, bottom right.
+  const auto rect =
+      std::make_shared<engine::Mesh>(vertices, std::vector<std::uint32_t>{0, 1, 2, 1, 2, 3, 4, 0, 5, 0, 5, 1, 2, 3, 6,
+                                                                          6, 3, 7, 4, 0, 6, 0, 6, 2, 1, 5, 3, 5, 3, 7},
+                                     uvs);
+  rect->setFill(engine::run().textures->make(gradient));
+  rect->setPosition(x, y);
+  return rect;
 }
 
 Images::Animation Images::loadAnimation(const std::string& path) const {

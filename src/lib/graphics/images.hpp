@@ -26,9 +26,17 @@ class Images {
   /// Like `newImageRect`, but the image is `extra` units wider and higher, with the picture unscaled in its middle. The
   /// margin leaves room for an effect that spreads, such as a blur.
   std::shared_ptr<engine::Image> newBorderedImageRect(engine::Group&, const std::string& path, double extra) const;
+  /// Does the same with a canvas, so that the margin is clear and an effect can draw into it. It lies `at` a point.
+  std::shared_ptr<engine::Image> newExpandedImageRect(engine::Group&, const std::string& path, double extra,
+                                                      engine::Point at = {}) const;
   /// Returns a listed picture as a sprite sheet. Its frames come from a JSON array of {x, y, width, height,
   /// spriteName}. Throws if either file cannot be loaded.
   engine::SheetRef getSheet(const std::string& path, const std::string& tablePath) const;
+  /// Returns the frame of that name as a sprite that is in no group yet. The sheet is kept in `app().textures`. Its
+  /// table lies in the folder "sheet" beside the picture. Throws if there is no such frame.
+  std::shared_ptr<engine::Sprite> createSingleImageFromSheet(const std::string& frameName,
+                                                             const std::string& sheetPath) const;
+
   /// The first frame of an animation, for whoever needs its size or its outline.
   struct SheetInfo {
     engine::SheetRef sheet;
@@ -44,6 +52,9 @@ class Images {
   /// Returns the listed paths that contain the text, sorted, and without those that contain "@".
   std::vector<std::string> getImagesPathByPattern(const std::string& text) const;
 
+  /// Returns the outline of a picture's largest opaque area, relative to the middle of a picture of that size.
+  std::vector<engine::Point> getImgEdgeShape(const std::string& path, engine::Size) const;
+
  private:
   struct Animation {
     engine::SheetRef sheet;
@@ -54,5 +65,8 @@ class Images {
 
   std::map<std::string, engine::Size> list_;
 };
+
+/// Returns a white rectangle whose edges fade out over 3 units around it.
+std::shared_ptr<engine::Mesh> newSmoothRect(double x, double y, double width, double height);
 
 }  // namespace lib

@@ -1,8 +1,7 @@
 #include "lib/graphics/mesh_group.hpp"
 
-#include <numeric>
-
 #include "engine/core/calls.hpp"
+#include "lib/math/geometry.hpp"
 
 namespace lib {
 namespace mesh_group {
@@ -11,11 +10,9 @@ using engine::Matrix;
 using engine::Point;
 using Points = std::span<const Point>;
 
-Point mean(Points points) { return std::accumulate(points.begin(), points.end(), Point{}) * (1.0 / points.size()); }
-
 /// Returns the cross-covariance of two lists of points of equal length, without dividing by that length.
 Matrix covariance(Points ones, Points others) {
-  const Point one = mean(ones), other = mean(others);
+  const Point one = midPoint(ones), other = midPoint(others);
   Matrix sum{.a = 0, .d = 0};
   for (size_t i = 0; i < ones.size(); ++i) {
     const Point p = ones[i] - one, q = others[i] - other;
@@ -30,7 +27,7 @@ Matrix covariance(Points ones, Points others) {
 /// Returns the affine transform that takes `from` closest to `to`, by least squares.
 Matrix bestFit(Points from, Points to) {
   Matrix fit = covariance(to, from) * covariance(from, from).inverse();
-  const Point way = mean(to) - fit.apply(mean(from));
+  const Point way = midPoint(to) - fit.apply(midPoint(from));
   fit.tx = way.x;
   fit.ty = way.y;
   return fit;

@@ -13,15 +13,16 @@ namespace {
 struct FlakeKind {
   int upToPercent;            // a flake is of the first kind whose number reaches a random one from 1 to 100
   int smallest, largest;      // the size in units
-  double fastest;             // units a frame; the slowest flake falls half as fast
-  int leastDrift, mostDrift;  // eighths of a unit a frame
+  double fastest;             // units in a sixtieth of a second; the slowest flake falls half as fast
+  int leastDrift, mostDrift;  // the same in eighths of a unit
 };
 constexpr std::array<FlakeKind, 3> flakeKinds{{{74, 15, 20, 8, 0, 8}, {94, 15, 25, 5, 3, 8}, {100, 25, 30, 4, 4, 10}}};
 constexpr std::array flakeAlphas{0.2, 0.5, 0.8, 0.9, 0.9};
 
 }  // namespace
 
-Snow::Snow(const SnowSettings& settings) : box_(settings.box.value_or(app().screen.bounds())) {
+Snow::Snow(const SnowSettings& settings)
+    : box_(settings.box.value_or(app().screen.bounds())), height_(settings.height.value_or(box_.height())) {
   const auto picture = engine::run().textures->load("assets/images/scene/game/snowflake.png");
   for (int i = 0; i < settings.count; ++i) addFlake(picture);
   resume();
@@ -52,24 +53,24 @@ void Snow::pause() {
 void Snow::resume() {
   if (removed()) return;
   group_->setVisible(true);
-  falling_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) {
-    for (Flake& flake : flakes_) fall(flake);
+  falling_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
+    for (Flake& flake : flakes_) fall(flake, frame.delta * 60 / 1000);
   });
 }
 
-void Snow::fall(Flake& flake) {
+void Snow::fall(Flake& flake, double sixtieths) {
   engine::Point place = flake.image->position();
   if (place.y < box_.yMax) {
-    place.y += flake.speed;
+    place.y += flake.speed * sixtieths;
   } else {
     place = {anyX(), box_.yMin - 20};
     flake.top = place.y;
     flake.drift = std::abs(flake.drift);
   }
   // The drift turns to the left somewhere past the middle of the fall.
-  const double pastMiddle = place.y - flake.top - box_.height() / 2;
+  const double pastMiddle = place.y - flake.top - height_ / 2;
   if (flake.drift > 0 && pastMiddle > 0 && pastMiddle > randomInt(0, 600)) flake.drift = -flake.drift;
-  flake.image->setPosition(place.x + flake.drift, place.y);
+  flake.image->setPosition(place.x + flake.drift * sixtieths, place.y);
 }
 
 }  // namespace lib

@@ -11,6 +11,8 @@ namespace lib {
 struct SnowSettings {
   int count = 200;
   std::optional<engine::Bounds> box = {};  // the field in local coordinates; by default the screen
+  /// A flake turns to the left somewhere past the middle of this height. By default it is the field's.
+  std::optional<double> height = {};
 };
 
 class Snow : public engine::Group {
@@ -29,14 +31,15 @@ class Snow : public engine::Group {
  private:
   struct Flake {
     engine::Image* image;
-    double speed, drift;  // units a frame
+    double speed, drift;  // units in a sixtieth of a second
     double top;           // the y at which its fall began
   };
   void addFlake(const engine::TextureRef&);
-  void fall(Flake&);
+  void fall(Flake&, double sixtieths);
   double anyX() const;
 
   const engine::Bounds box_;
+  const double height_;
   const std::shared_ptr<engine::Group> group_ = add<engine::Group>();
   std::vector<Flake> flakes_;
   engine::ScopedSubscription falling_;

@@ -1,6 +1,7 @@
 #include "lib/graphics/texture_cache.hpp"
 
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 
 namespace lib {
 
@@ -27,7 +28,11 @@ const NamedSheet* TextureCache::getSheet(const std::string& key) const {
 }
 
 void TextureCache::clearTexturesByCondition(const std::function<bool(const std::string&)>& condition) {
-  std::erase_if(textures_, [&](auto& entry) { return condition(entry.first); });
+  std::erase_if(textures_, [&](auto& entry) {
+    if (!condition(entry.first)) return false;
+    app().log.debug("Release preload texture: " + entry.first);
+    return true;
+  });
 }
 
 }  // namespace lib

@@ -2,6 +2,7 @@
 // One thing that a character or another owner does, such as idling or dancing. An `ActionManager` runs it. A subclass
 // overrides the hooks, and calls `over()` when it is done.
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -33,6 +34,7 @@ class Action : public std::enable_shared_from_this<Action> {
 
  private:
   friend class ActionManager;
+  std::function<void(Action&, Priority)> interruptHook_;
   std::string name_;
   ActionManager* manager_ = nullptr;
   bool started_ = false, interrupted_ = false, over_ = false;

@@ -6,6 +6,7 @@
 #include "engine/core/calls.hpp"
 #include "engine/run.hpp"
 #include "engine/time/timers.hpp"
+#include "lib/core/logger.hpp"
 
 namespace lib {
 
@@ -63,6 +64,7 @@ class CallAction : public Action {
 void Action::over() {
   if (over_) return;
   over_ = true;
+  Logger("action-" + name_).debug("over");
   const auto self = shared_from_this();  // the queue may hold the last reference
   onDestroy();
   manager_->finish(*this);
@@ -78,11 +80,13 @@ ActionManager::ActionManager() {
   registerAction("sys.uninterruptable", [](const std::any& properties) {
     return std::make_unique<actions::CallAction>(std::any_cast<Call>(properties), /*interruptable=*/false);
   });
+  registerAction("sys.empty", [](const std::any&) { return std::make_unique<Action>(); });
 }
 
 void ActionManager::registerAction(const std::string& name, Maker maker) { actions_[name] = std::move(maker); }
 
-void ActionManager::setNextAction(const std::string& name, const std::any& properties, Priority priority) {
+void ActionManager::setNextAction(const std::string& name, const std::any& properties, Priority priority,
+                                  std::function<void(Action&, Priority)> onInterrupt) {
   while (!queue_.empty() && !queue_.back()->started_) {
     const auto dropped = queue_.back();
     queue_.pop_back();
@@ -94,10 +98,15 @@ void ActionManager::setNextAction(const std::string& name, const std::any& prope
   const std::shared_ptr<Action> action = maker->second(properties);
   action->name_ = name;
   action->manager_ = this;
+  action->interruptHook_ = std::move(onInterrupt);
   queue_.push_back(action);
   if (queue_.size() == 1) return startNext();
   const auto current = queue_.front();
-  if (!std::exchange(current->interrupted_, true)) current->onInterrupt(priority);
+  if (std::exchange(current->interrupted_, true)) return;
+  if (current->interruptHook_)
+    current->interruptHook_(*current, priority);
+  else
+    current->onInterrupt(priority);
 }
 
 void ActionManager::startNext() {
@@ -108,7 +117,13 @@ void ActionManager::startNext() {
   const auto action = queue_.front();
   currentActionName_ = action->name_;
   action->started_ = true;
+  Logger("action-" + action->name_).debug("start");
   action->start();
+}
+
+void ActionManager::finishAction(Action& action) {
+  if (queue_.empty() || queue_.front().get() != &action) throw engine::Error("Can only finish current action");
+  action.over();
 }
 
 void ActionManager::finish(Action& action) {

@@ -32,7 +32,7 @@ struct Call {
 
 class ActionManager {
  public:
-  /// Registers "sys.delay", "sys.interruptable" and "sys.uninterruptable".
+  /// Registers "sys.delay", "sys.interruptable", "sys.uninterruptable", and "sys.empty", which waits for an interrupt.
   ActionManager();
   ActionManager(const ActionManager&) = delete;
   ~ActionManager() { clearQueue(); }
@@ -40,7 +40,11 @@ class ActionManager {
   using Maker = std::function<std::unique_ptr<Action>(const std::any& properties)>;
   void registerAction(const std::string& name, Maker);
   /// Makes the named action from the properties, and runs it next. Throws for a name that is not registered.
-  void setNextAction(const std::string& name, const std::any& properties = {}, Priority = Priority::normal);
+  /// `onInterrupt`, if it is given, takes the place of the action's own hook of that name.
+  void setNextAction(const std::string& name, const std::any& properties = {}, Priority = Priority::normal,
+                     std::function<void(Action&, Priority)> onInterrupt = {});
+  /// Ends the running action from outside. Throws for any other action.
+  void finishAction(Action&);
   /// Returns an empty text while nothing runs.
   const std::string& getCurrentActionName() const { return currentActionName_; }
   /// Ends the waiting and the running action, in that order, without starting another.

@@ -1,6 +1,7 @@
 #include "lib/logic/signals.hpp"
 
 #include <algorithm>
+#include <regex>
 
 #include "engine/core/calls.hpp"
 
@@ -38,6 +39,14 @@ void Signals::send(const std::string& name, Carried carried) {
   if (found == names_.end()) return;
   const auto listeners = found->second;
   for (auto& listener : *listeners) listener->invoke(&carried);
+}
+
+std::vector<std::string> Signals::matching(const std::string& pattern) const {
+  const std::regex expression(pattern);
+  std::vector<std::string> names;
+  for (const auto& [name, listeners] : names_)
+    if (std::regex_search(name, expression)) names.push_back(name);
+  return names;
 }
 
 bool Signals::has(const std::string& name) const {

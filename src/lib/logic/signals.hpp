@@ -52,6 +52,18 @@ class Signals {
     send(name, {&typeid(T), const_cast<void*>(static_cast<const void*>(&value))});
   }
 
+  // These act on all signals whose names contain a match of the pattern. "^" and "$" tie it to an end of the name.
+  void emit_pattern(const std::string& pattern) {
+    for (const std::string& name : matching(pattern)) emit(name);
+  }
+  template <class T>
+  void emit_pattern(const std::string& pattern, T&& value) {
+    for (const std::string& name : matching(pattern)) emit(name, value);
+  }
+  void clear_pattern(const std::string& pattern) {
+    for (const std::string& name : matching(pattern)) clear(name);
+  }
+
   /// Tells whether anybody listens to the signal.
   bool has(const std::string& name) const;
   /// These remove the listeners of one signal, or of all. An emit that is running still reaches all its listeners.
@@ -67,6 +79,7 @@ class Signals {
 
   engine::Subscription add(const std::string& name, std::function<bool(void*)>);
   void send(const std::string& name, Carried);
+  std::vector<std::string> matching(const std::string& pattern) const;
   [[noreturn]] static void wrongType();
 
   std::map<std::string, std::shared_ptr<Listeners>, std::less<>> names_;

@@ -2,16 +2,33 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdio>
 
 namespace lib {
 
 using engine::Point;
+
+Point norm(Point v) {
+  const double whole = length(v);
+  return whole > 0 ? v * (1 / whole) : v;
+}
+
+std::string toString(Point v) {
+  char text[64];
+  std::snprintf(text, sizeof text, "(%.14g, %.14g)", v.x, v.y);
+  return text;
+}
 
 double angleAt(Point centre, Point first, Point second) { return angleAtVectors(centre, first, centre, second); }
 
 double angleAtVectors(Point a, Point b, Point c, Point d) {
   if (a == b || c == d) return NAN;
   return std::abs(angleTranslate(angleOf(c, d) - angleOf(a, b)));
+}
+
+bool isPointInAngle(Point centre, Point first, Point second, Point point) {
+  return std::round(angleAt(centre, first, second)) >=
+         std::round(angleAt(centre, first, point) + angleAt(centre, point, second));
 }
 
 double angleTranslate(double degrees) {
@@ -24,6 +41,28 @@ Point rotateAboutPoint(Point point, Point centre, double degrees) {
   const double angle = engine::toRadians(degrees), c = std::cos(angle), s = std::sin(angle);
   const Point way = point - centre;
   return centre + Point{way.x * c - way.y * s, way.x * s + way.y * c};
+}
+
+std::array<Point, 4> applyRectangleShape(Point centre, engine::Size size, double degrees) {
+  const double x = size.width / 2, y = size.height / 2;
+  std::array<Point, 4> corners{{{-x, -y}, {x, -y}, {x, y}, {-x, y}}};
+  for (Point& corner : corners) corner = centre + rotateAboutPoint(corner, {}, degrees);
+  return corners;
+}
+
+bool checkBoxIntersection3(const engine::Bounds& a, const engine::Bounds& b, double scaleA, double scaleB) {
+  const auto scaled = [](const engine::Bounds& box, double scale) {
+    return engine::Bounds::around(box.centre(), {box.width() * scale, box.height() * scale});
+  };
+  return checkBoxIntersection(scaled(a, scaleA), scaled(b, scaleB));
+}
+
+Point rejectBB(const engine::Bounds& box, const engine::Bounds& from) {
+  const Point centre = box.centre(), other = from.centre();
+  if (!checkBoxIntersection(box, from)) return centre;
+  const bool left = box.xMin < from.xMin || centre.x < other.x, above = box.yMin < from.yMin || centre.y < other.y;
+  return {left ? from.xMin - box.width() / 2 : from.xMax + box.width() / 2,
+          above ? from.yMin - box.height() / 2 : from.yMax + box.height() / 2};
 }
 
 Point clampBoxInToBox(const engine::Bounds& box, const engine::Bounds& into) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/calls.hpp"
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 
 namespace lib {
 
@@ -36,31 +37,35 @@ void SoundController::setSpeed(double speed) {
 
 SoundList::SoundList(SoundTable fixed, SoundTable dynamic) : fixed_(std::move(fixed)), dynamic_(std::move(dynamic)) {}
 
-template <class F>
-void SoundList::eachDynamic(const std::string& fragment, F call) {
+void SoundList::loadSounds() {
+  for (const auto& [key, entry] : fixed_) loadFile(entry);
+}
+
+void SoundList::eachDynamic(const std::string& fragment,
+                            const std::function<void(const std::string&, SoundEntry&)>& call) {
   if (fragment.empty()) throw engine::Error("name cannot be nil");
   for (auto& [key, entry] : dynamic_)
-    if (key.find(fragment) != key.npos) call(key);
+    if (key.find(fragment) != key.npos) call(key, entry);
 }
 
 void SoundList::dynamicLoadSounds(const std::string& fragment) {
-  eachDynamic(fragment, [this](auto& key) { load(key); });
+  eachDynamic(fragment, [this](auto& key, auto&) { load(key); });
 }
 
 void SoundList::removeDynamicSounds(const std::string& fragment) {
-  eachDynamic(fragment, [this](auto& key) { remove(key); });
+  eachDynamic(fragment, [this](auto& key, auto&) { remove(key); });
 }
 
 void SoundList::stopDynamicSounds(const std::string& fragment) {
-  eachDynamic(fragment, [this](auto& key) { stop(key); });
+  eachDynamic(fragment, [this](auto& key, auto&) { stop(key); });
 }
 
 void SoundList::pauseDynamicSounds(const std::string& fragment) {
-  eachDynamic(fragment, [this](auto& key) { pause(key); });
+  eachDynamic(fragment, [this](auto& key, auto&) { pause(key); });
 }
 
 void SoundList::resumeDynamicSounds(const std::string& fragment) {
-  eachDynamic(fragment, [this](auto& key) { resume(key); });
+  eachDynamic(fragment, [this](auto& key, auto&) { resume(key); });
 }
 
 void SoundList::addAudioSource(const std::string& key, SoundEntry entry) { dynamic_[key] = std::move(entry); }
@@ -121,6 +126,7 @@ SoundControllerRef SoundList::play(const std::string& key, SoundOptions options)
   const auto end = [controller, callback = std::move(options.callback)](bool completed) {
     controller->live_ = false;
     if (callback) callback(completed);
+    app().log.debug("Clear channel: " + std::to_string(controller->channel_) + ", id: " + controller->id);
   };
   const int channel = engine::run().audio->play(findSound(key), {.channel = options.channel.value_or(entry->channel),
                                                                  .volume = controller->initVolume,
@@ -171,9 +177,12 @@ void SoundList::resume(const std::string& key) {
   for (auto& controller : live(key)) controller->resume();
 }
 
-void SoundList::stopAll(int except) {
-  for (int channel = 1; channel <= engine::Audio::channelCount; ++channel)
-    if (channel != except) engine::run().audio->stop(channel);
+void SoundList::stopAll(std::initializer_list<int> except) {
+  for (int channel = 1; channel <= engine::Audio::channelCount; ++channel) {
+    if (std::ranges::count(except, channel) || !engine::run().audio->isActive(channel)) continue;
+    app().log.debug("Stop channel ------------> " + std::to_string(channel));
+    engine::run().audio->stop(channel);
+  }
 }
 
 }  // namespace lib

@@ -8,6 +8,7 @@
 //   shutter->stop();
 
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <optional>
@@ -70,7 +71,11 @@ class SoundList {
  public:
   SoundList(SoundTable fixed, SoundTable dynamic);
 
+  /// Loads all fixed sounds now, so that none is loaded while something moves.
+  void loadSounds();
+
   // These act on every dynamic sound whose key contains the fragment. They throw for an empty fragment.
+  void eachDynamic(const std::string& fragment, const std::function<void(const std::string& key, SoundEntry&)>&);
   void dynamicLoadSounds(const std::string& fragment);
   void removeDynamicSounds(const std::string& fragment);
   void stopDynamicSounds(const std::string& fragment);
@@ -96,8 +101,8 @@ class SoundList {
   void stop(const std::string& key);
   void pause(const std::string& key);
   void resume(const std::string& key);
-  /// Stops all channels but the given one.
-  void stopAll(int except = 0);
+  /// Stops all channels but the given ones.
+  void stopAll(std::initializer_list<int> except = {});
 
   /// Returns null for an unknown key.
   const SoundEntry* getInfo(const std::string& key) const;
@@ -114,8 +119,6 @@ class SoundList {
   void loadFile(const SoundEntry&);
   /// Tells whether a fixed key, or another one that is loaded, names the same file as this dynamic one.
   bool isShared(const std::string& key) const;
-  template <class F>
-  void eachDynamic(const std::string& fragment, F);
 
   SoundTable fixed_, dynamic_;
   std::map<std::string, engine::SoundRef> files_;  // the loaded sounds, by file

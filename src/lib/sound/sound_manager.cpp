@@ -18,6 +18,7 @@ void SoundManager::flip() { app().sounds->play("paging"); }
 
 SoundControllerRef SoundManager::startCommonBg() {
   if (!app().config.music_state) return music_;
+  app().log.debug("Background channel " + std::to_string(musicChannel));
   if (app().sounds->live("bg").empty())
     music_ = playMusic();
   else

@@ -4,10 +4,10 @@
 
 namespace lib {
 
-Settings::Settings(std::string_view text) {
-  for (const std::string_view piece : split(text, ';')) {
+Settings::Settings(std::string_view text) : data_(text) {
+  for (const std::string_view piece : fastSplit(text, ';')) {
     if (name_.empty()) name_ = piece;
-    if (const auto sides = split(piece, '='); sides.size() >= 2) values_[std::string(sides[0])] = sides[1];
+    if (const auto sides = fastSplit(piece, '='); sides.size() >= 2) values_[std::string(sides[0])] = sides[1];
   }
 }
 

@@ -13,6 +13,8 @@ class Settings {
  public:
   explicit Settings(std::string_view text = {});
 
+  /// Returns the whole text.
+  const std::string& data() const { return data_; }
   /// Returns the first piece, or an empty text if there is none.
   const std::string& name() const { return name_; }
   /// Returns nothing if the key is missing or has an empty value. Of a repeated key, the last one counts.
@@ -22,7 +24,7 @@ class Settings {
   double number(std::string_view key, double otherwise = 0) const;
 
  private:
-  std::string name_;
+  std::string data_, name_;
   std::map<std::string, std::string, std::less<>> values_;
 };
 

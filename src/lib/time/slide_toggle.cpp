@@ -16,7 +16,10 @@ bool slideTo(SlideSide side, engine::DisplayObject& object, const Slide& slide) 
                                    .y = slide.y,
                                    .xScale = slide.xScale,
                                    .yScale = slide.yScale,
+                                   .rotation = slide.rotation,
                                    .alpha = slide.alpha,
+                                   .width = slide.width,
+                                   .height = slide.height,
                                    .delta = slide.delta,
                                    .onComplete = slide.onComplete};
   const auto restart = [&](auto& tweens) {

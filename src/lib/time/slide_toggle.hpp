@@ -16,7 +16,7 @@ namespace lib {
 struct Slide {
   double time = 300, delay = 0;
   engine::Easing easing = engine::Easing::linear;
-  std::optional<double> x = {}, y = {}, xScale = {}, yScale = {}, alpha = {};
+  std::optional<double> x = {}, y = {}, xScale = {}, yScale = {}, rotation = {}, alpha = {}, width = {}, height = {};
   bool delta = false;                     // the values are relative
   TransitionManager* transMgr = nullptr;  // with null, no context pauses or ends the tween
   std::function<void(engine::DisplayObject&)> onComplete = {};

@@ -22,6 +22,10 @@ class TransitionManager {
   engine::TweenRef from(engine::DisplayObject&, engine::TweenOptions);
   /// Cancels those of the object's tweens that this manager started.
   void cancel(const engine::DisplayObject&);
+  /// Lets go of a tween, which then runs on whatever becomes of this manager.
+  void remove(const engine::TweenRef& tween) {
+    std::erase_if(entries_, [&](const Entry& entry) { return entry.tween == tween; });
+  }
 
   /// Pauses the tweens that exist now, unless the manager is paused already. One that is started during the pause runs.
   void pauseAll();

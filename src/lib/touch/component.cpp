@@ -7,6 +7,7 @@
 #include "engine/core/calls.hpp"
 #include "lib/touch/button.hpp"
 #include "lib/touch/draggable.hpp"
+#include "lib/touch/endless_moving.hpp"
 #include "lib/touch/joystick.hpp"
 #include "lib/touch/kvt_button.hpp"
 #include "lib/touch/pinch_zoom_rotate.hpp"
@@ -28,11 +29,11 @@ constexpr auto componentMaker() {
       T::name, +[](engine::DisplayObject& target) -> Component& { return Component::add<T>(target); });
 }
 
-constexpr std::array componentMakers = {componentMaker<Button>(),      componentMaker<KVTButton>(),
-                                        componentMaker<Tap>(),         componentMaker<TapControl>(),
-                                        componentMaker<Draggable>(),   componentMaker<PinchZoomRotate>(),
-                                        componentMaker<Joystick>(),    componentMaker<Slider>(),
-                                        componentMaker<SliderStick>(), componentMaker<Steer>()};
+constexpr std::array componentMakers = {
+    componentMaker<Button>(),     componentMaker<KVTButton>(),    componentMaker<Tap>(),
+    componentMaker<TapControl>(), componentMaker<Draggable>(),    componentMaker<PinchZoomRotate>(),
+    componentMaker<Joystick>(),   componentMaker<Slider>(),       componentMaker<SliderStick>(),
+    componentMaker<Steer>(),      componentMaker<EndlessMoving>()};
 
 }  // namespace
 

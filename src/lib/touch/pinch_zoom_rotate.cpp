@@ -14,6 +14,23 @@ constexpr double pinchDotRadius = 50;
 
 }  // namespace
 
+PinchZoomRotate::PinchZoomRotate(engine::DisplayObject& target, Options options)
+    : Component(target), options_(std::move(options)) {
+  if (options_.onBegan) sigRegister(SIG_ON_BEGAN, options_.onBegan);
+  if (options_.onFingers) sigRegister(SIG_ON_FINGERS, options_.onFingers);
+  if (options_.onMoved) sigRegister(SIG_ON_MOVED, options_.onMoved);
+  if (options_.onScaled) sigRegister(SIG_ON_SCALED, options_.onScaled);
+  if (options_.onScaleEnded) sigRegister(SIG_ON_SCALE_ENDED, options_.onScaleEnded);
+  if (options_.onEnded) sigRegister(SIG_ON_ENDED, options_.onEnded);
+  if (options_.onCancelled) sigRegister(SIG_ON_CANCELLED, options_.onCancelled);
+}
+
+engine::Subscription PinchZoomRotate::sigRegister(Signal signal, Callback<int> listener) {
+  return signals_.listen<Signal>([this, signal, listener](Signal emitted) {
+    if (emitted == signal) listener(std::ssize(dots_));
+  });
+}
+
 void PinchZoomRotate::disable() {
   Component::disable();
   dropAll();
@@ -32,7 +49,7 @@ bool PinchZoomRotate::touch(engine::TouchEvent& event) {
     lift(dot);
   } else {
     dropAll();
-    options_.onCancelled();
+    emit(SIG_ON_CANCELLED);
   }
   return true;
 }
@@ -53,9 +70,8 @@ bool PinchZoomRotate::add(const engine::TouchEvent& event) {
   dots_.push_back({event.id, event.point()});
   if (engine::run().device->simulator) showMark(dots_.back());
   recentre();
-  const int fingers = std::ssize(dots_);
-  if (fingers == 1) options_.onBegan();
-  options_.onFingers(fingers);
+  if (dots_.size() == 1) emit(SIG_ON_BEGAN);
+  emit(SIG_ON_FINGERS);
   return true;
 }
 
@@ -70,7 +86,7 @@ void PinchZoomRotate::step() {
   if (dots_.size() == 1) {
     if (!options_.move) return;
     moveOrigin(object.toContent({}) + (centre_ - from));
-    options_.onMoved();
+    emit(SIG_ON_MOVED);
     return;
   }
   if (options_.carried)
@@ -80,15 +96,15 @@ void PinchZoomRotate::step() {
   const auto [min, max] = options_.scaleRange;
   object.setScale(std::clamp(object.xScale() * change.scale, min, max),
                   std::clamp(object.yScale() * change.scale, min, max));
-  options_.onScaled();
+  emit(SIG_ON_SCALED);
 }
 
 void PinchZoomRotate::lift(std::vector<Dot>::iterator dot) {
   const bool scaled = dots_.size() > 1 && options_.zoom;
   if (!dot->mark) dots_.erase(dot);
   recentre();
-  if (scaled) options_.onScaleEnded();
-  options_.onEnded();
+  if (scaled) emit(SIG_ON_SCALE_ENDED);
+  emit(SIG_ON_ENDED);
 }
 
 void PinchZoomRotate::dropAll() {

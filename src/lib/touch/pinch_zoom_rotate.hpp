@@ -36,7 +36,20 @@ class PinchZoomRotate : public Component {
     Callback<> onEnded = {};       // any finger lifts
     Callback<> onCancelled = {};   // a cancelled touch ends it for all fingers; not called by `cancel` or `disable`
   };
-  PinchZoomRotate(engine::DisplayObject& target, Options options) : Component(target), options_(std::move(options)) {}
+  PinchZoomRotate(engine::DisplayObject& target, Options);
+
+  /// What the options' callbacks are called for, in their order.
+  enum Signal {
+    SIG_ON_BEGAN,
+    SIG_ON_FINGERS,
+    SIG_ON_MOVED,
+    SIG_ON_SCALED,
+    SIG_ON_SCALE_ENDED,
+    SIG_ON_ENDED,
+    SIG_ON_CANCELLED
+  };
+  /// Adds a listener to those of the options. It receives the number of fingers.
+  engine::Subscription sigRegister(Signal, Callback<int>);
 
   void disable() override;
   void cancel() override { dropAll(); }
@@ -53,6 +66,7 @@ class PinchZoomRotate : public Component {
   struct Change {
     double turn = 0, scale = 0;  // degrees, and a factor
   };
+  void emit(Signal signal) { signals_.dispatch(signal); }
   bool add(const engine::TouchEvent&);
   void step();
   void lift(std::vector<Dot>::iterator);
@@ -65,6 +79,7 @@ class PinchZoomRotate : public Component {
   void showMark(Dot&);
 
   const Options options_;
+  engine::Events signals_;
   std::vector<Dot> dots_;
   engine::Point centre_;
   engine::ScopedSubscription doubleClicks_;

@@ -13,6 +13,24 @@ struct PressedTaps : std::vector<std::weak_ptr<Tap>> {};
 
 }  // namespace
 
+Tap::Tap(engine::DisplayObject& target, Options options) : Component(target), region_(options.region) {
+  if (options.onTapBegan) sigRegister(SIG_ON_TAP_BEGAN, options.onTapBegan);
+  if (options.onTapEnded) sigRegister(SIG_ON_TAP_ENDED, options.onTapEnded);
+  if (options.onTapCancelled) sigRegister(SIG_ON_TAP_CANCELLED, options.onTapCancelled);
+}
+
+engine::Subscription Tap::sigRegister(Signal signal, Callback<Tap&> listener) {
+  return signals_.listen<Signal>([this, signal, listener](Signal emitted) {
+    if (emitted == signal) listener(*this);
+  });
+}
+
+void Tap::emit(Signal signal) {
+  const auto self = shared_from_this();  // a callback may remove the component or its target
+  const auto held = target().ref();
+  signals_.dispatch(signal);
+}
+
 bool Tap::touch(engine::TouchEvent& event) {
   if (event.phase == engine::TouchPhase::moved) return false;
   if (event.endsTouch()) {
@@ -29,7 +47,7 @@ bool Tap::touch(engine::TouchEvent& event) {
     if (!staysNear(*press) || !engine::run().touches->isDown(id)) decide(id, engine::TouchPhase::cancelled);
   };
   presses_.push_back({event.id, event.point() - target().toContent({}), event.point(), timers_.setInterval(10, watch)});
-  options_.onTapBegan(*this);
+  emit(SIG_ON_TAP_BEGAN);
   return false;
 }
 
@@ -51,16 +69,11 @@ void Tap::decide(engine::TouchId id, engine::TouchPhase end) {
   const bool tapped = end == engine::TouchPhase::ended && staysNear(*press);
   press->watching->cancel();
   presses_.erase(press);
-  const auto self = shared_from_this();  // a callback may remove the component or its target
-  const auto held = target().ref();
-  if (tapped)
-    options_.onTapEnded(*this);
-  else
-    options_.onTapCancelled(*this);
+  emit(tapped ? SIG_ON_TAP_ENDED : SIG_ON_TAP_CANCELLED);
 }
 
 bool Tap::staysNear(const Press& press) const {
-  return engine::Bounds::around(target().toContent({}) + press.offset, options_.region).contains(press.finger);
+  return engine::Bounds::around(target().toContent({}) + press.offset, region_).contains(press.finger);
 }
 
 }  // namespace lib

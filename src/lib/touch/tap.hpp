@@ -22,8 +22,11 @@ class Tap : public Component {
     /// target, and moves with the target.
     engine::Size region = {60, 60};
   };
-  Tap(engine::DisplayObject& target, Options options) : Component(target), options_(std::move(options)) {}
+  Tap(engine::DisplayObject& target, Options);
 
+  enum Signal { SIG_ON_TAP_BEGAN, SIG_ON_TAP_ENDED, SIG_ON_TAP_CANCELLED };
+  /// Adds a listener to those of the options.
+  engine::Subscription sigRegister(Signal, Callback<Tap&>);
   bool touch(engine::TouchEvent&) override;
 
   // The target gets no events of a touch that a view holds, so the view must report its end through one of these.
@@ -49,7 +52,10 @@ class Tap : public Component {
   void decide(engine::TouchId, engine::TouchPhase end);
   bool staysNear(const Press&) const;
 
-  const Options options_;
+  void emit(Signal);
+
+  const engine::Size region_;
+  engine::Events signals_;
   std::vector<Press> presses_;
   TimerManager timers_;
 };

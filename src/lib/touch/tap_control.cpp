@@ -16,8 +16,9 @@ void TapControl::enable() {
 
 bool TapControl::touch(engine::TouchEvent& event) {
   if (event.target == current_.get()) return true;
-  if (event.phase == options_.triggerPhase) choose(*event.target, false);
-  return false;
+  if (event.phase != options_.triggerPhase) return false;
+  choose(*event.target, false);
+  return options_.swallowsChoice;
 }
 
 void TapControl::choose(engine::DisplayObject& tab, bool byCode) {

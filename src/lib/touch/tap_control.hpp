@@ -26,6 +26,7 @@ class TapControl : public Component {
     engine::TouchPhase triggerPhase = engine::TouchPhase::began;
     Callback<TabChoice> onTriggered = {};    // called with the tab that is chosen
     Callback<TabChoice> otherTabsCall = {};  // then called with each of the others
+    bool swallowsChoice = false;             // if set, the touch that chooses a tab does not reach what lies below
   };
   TapControl(engine::DisplayObject& target, Options);
 
@@ -37,7 +38,7 @@ class TapControl : public Component {
 
   void enable() override;
   void disable() override { tabListening_.clear(); }
-  /// Swallows only the touches on the current tab.
+  /// Swallows the touches on the current tab.
   bool touch(engine::TouchEvent&) override;
 
  private:

@@ -22,6 +22,10 @@ struct TouchHandler {
   engine::ScopedSubscription listening;
 };
 
+struct GestureWatch {
+  std::shared_ptr<GestureMgr> manager;
+};
+
 bool canBeTouched(const engine::DisplayObject& object) {
   for (const engine::DisplayObject* level = &object; level; level = level->parent())
     if (!level->takesTouches()) return false;
@@ -63,11 +67,34 @@ void setTouchHandler(engine::DisplayObject& object, std::function<bool(engine::T
       handler ? object.listen<engine::TouchEvent>(std::move(handler)) : engine::Subscription();
 }
 
+std::function<bool(engine::TouchEvent&)> createFunctionListener(
+    std::function<bool(engine::TouchEvent&)> listener, std::function<bool(const engine::DisplayObject&)> check) {
+  return [listener = std::move(listener), check = std::move(check)](engine::TouchEvent& event) {
+    return engine::run().touches->getActiveTouches(check).size() < 2 && listener(event);
+  };
+}
+
 engine::Subscription TouchManager::route(engine::DisplayObject& object,
                                          std::function<bool(engine::TouchEvent&)> listener) {
   return object.listen<engine::TouchEvent>([&object, listener = std::move(listener)](engine::TouchEvent& event) {
     if (isFocused(event) && isBlocked(object, event.point())) event.phase = engine::TouchPhase::cancelled;
-    return listener(event);
+    const auto* watching = object.findData<GestureWatch>();
+    const auto watcher = watching ? watching->manager : nullptr;
+    if (!watcher) return listener(event);
+    watcher->touch(event);
+    if (!(event.endsTouch() ? watcher->shouldDelayEndedTouches : watcher->shouldDelayBeganTouches)) listener(event);
+    return true;
+  });
+}
+
+void TouchManager::registerGestureMgr(engine::DisplayObject& view, std::shared_ptr<GestureMgr> manager) {
+  view.data<GestureWatch>().manager = std::move(manager);
+}
+
+void TouchManager::cleanUp() {
+  engine::run().touches->clearAllFocus();
+  allChildren(*engine::run().stage, [](engine::DisplayObject& object) {
+    if (engine::Events* events = object.events()) events->clear<engine::TouchEvent>();
   });
 }
 

@@ -32,12 +32,28 @@ class ScreenCover {
 /// Sets a touch listener that replaces the one set here before. An empty handler only removes the old one.
 void setTouchHandler(engine::DisplayObject&, std::function<bool(engine::TouchEvent&)>);
 
+/// Returns a touch listener that hears nothing while two or more fingers are held by objects that pass the check.
+std::function<bool(engine::TouchEvent&)> createFunctionListener(
+    std::function<bool(engine::TouchEvent&)> listener, std::function<bool(const engine::DisplayObject&)> check);
+
+/// Sees the touches of an object before its own listener does, such as a gesture that may still become of them.
+struct GestureMgr {
+  std::function<void(engine::TouchEvent&)> touch;
+  /// These keep the touches of these phases (began and moved, or ended and cancelled) from the object's listener.
+  bool shouldDelayBeganTouches = false, shouldDelayEndedTouches = false;
+};
+
 struct TouchManager {
   /// Listens to an object's touches. If a finger that the object holds is on a blocker above the object, its event
   /// arrives as cancelled.
   static engine::Subscription route(engine::DisplayObject&, std::function<bool(engine::TouchEvent&)>);
+  /// Lets go of all fingers and drops the touch listeners of everything on the stage.
+  static void cleanUp();
   /// Tells whether the event's target has the focus of this touch.
   static bool isFocused(const engine::TouchEvent&);
+  /// Watches an object whose touches are listened to through `route`, in place of an earlier watcher. A null ends it.
+  static void registerGestureMgr(engine::DisplayObject& view, std::shared_ptr<GestureMgr>);
+  static void unregisterGestureMgr(engine::DisplayObject& view) { registerGestureMgr(view, nullptr); }
   /// Tells whether a blocker lies above the object at a point in content coordinates.
   static bool isBlocked(const engine::DisplayObject&, engine::Point);
 };

@@ -53,6 +53,26 @@ TEST_F(ScenesTest, ChangeInOrder) {
   EXPECT_EQ(scenes.stage->count(), 1);
 }
 
+TEST_F(ScenesTest, ScenesSlideInOrPushEachOtherOut) {
+  const double width = run.screen.visible.width;
+  const struct {
+    SceneEffect effect;
+    double newAt, oldAt;  // in widths, halfway
+  } cases[] = {{SceneEffect::fromLeft, -0.5, 0},
+               {SceneEffect::fromRight, 0.5, 0},
+               {SceneEffect::slideLeft, 0.5, -0.5},
+               {SceneEffect::slideRight, -0.5, 0.5}};
+  for (const auto& c : cases) {
+    scenes.go(scenes.current()->name() == "home" ? "shop" : "home", {}, c.effect, 200);
+    run.frame(100);
+    EXPECT_NEAR(scenes.current()->view().x(), c.newAt * width, 0.01);
+    EXPECT_NEAR(scenes.previous()->view().x(), c.oldAt * width, 0.01);
+    run.frame(100);
+    EXPECT_EQ(scenes.current()->view().x(), 0);
+    EXPECT_EQ(scenes.stage->count(), 1);
+  }
+}
+
 TEST_F(ScenesTest, AFailingSceneLeavesTheOldOne) {
   EXPECT_THROW(scenes.go("shop", "no light"), Error);
   EXPECT_THROW(scenes.go("cellar"), Error);

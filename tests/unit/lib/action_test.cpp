@@ -52,6 +52,23 @@ TEST_F(ActionTest, OnlyTheNewestRequestWaits) {
   EXPECT_ANY_THROW(actions.setNextAction("none"));
 }
 
+TEST_F(ActionTest, ARequestMayBringItsOwnInterruptHook) {
+  int asked = 0;
+  actions.setNextAction("a", {}, Priority::normal, [&](Action& action, Priority) {
+    ++asked;
+    actions.finishAction(action);
+  });
+  actions.setNextAction("sys.empty");
+  EXPECT_EQ(asked, 1);
+  EXPECT_EQ(actions.getCurrentActionName(), "sys.empty");
+  actions.setNextAction("b");
+  Noted* b = last;
+  actions.setNextAction("c");
+  EXPECT_ANY_THROW(actions.finishAction(*last));
+  actions.finishAction(*b);
+  EXPECT_THAT(log, ElementsAre("a starts", "a ends", "b starts", "b is asked", "b ends", "c starts"));
+}
+
 TEST_F(ActionTest, OneThatYieldsMakesRoomAtOnce) {
   actions.setNextAction("a", true);
   actions.setNextAction("b");

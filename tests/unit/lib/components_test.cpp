@@ -5,6 +5,7 @@
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/touch/draggable.hpp"
+#include "lib/touch/endless_moving.hpp"
 #include "lib/touch/joystick.hpp"
 #include "lib/touch/mtouch_dragger.hpp"
 #include "lib/touch/pinch_zoom_rotate.hpp"
@@ -184,6 +185,35 @@ TEST_F(ComponentsTest, AWheelStopsAtItsLockAndSpringsBack) {
   wait(300);
   EXPECT_EQ(told.back().value, 0);
   EXPECT_EQ(target->rotation(), 0);
+}
+
+TEST_F(ComponentsTest, AWatcherHearsTouchesFirstAndMayKeepThem) {
+  const auto watcher =
+      std::make_shared<GestureMgr>(GestureMgr{.touch = [this](TouchEvent&) { heard.push_back("gesture"); }});
+  TouchManager::route(*target, [this](TouchEvent& event) {
+    heard.push_back("target");
+    if (event.phase == TouchPhase::began) run.touches->setFocus(*target, event.id);
+    return true;
+  });
+  TouchManager::registerGestureMgr(*target, watcher);
+  watcher->shouldDelayEndedTouches = true;
+  down(middle);
+  EXPECT_EQ(run.touches->getActiveTouches(*target).size(), 1u);
+  up(middle);
+  TouchManager::unregisterGestureMgr(*target);
+  down(middle);
+  EXPECT_THAT(heard, ElementsAre("gesture", "target", "gesture", "target"));
+}
+
+TEST_F(ComponentsTest, ARowOfPicturesNeverEnds) {
+  target->remove();
+  for (int i = 0; i < 9; ++i) parent->add<Rectangle>(i * 290, 1000, 300, 300);
+  Component::add<EndlessMoving>(*parent, {.speed = 100});
+  for (int i = 0; i < 200; ++i) {
+    run.frame();
+    const Bounds row = parent->contentBounds();
+    ASSERT_TRUE(row.xMin <= app.screen.l && row.xMax >= app.screen.r) << i;
+  }
 }
 
 TEST_F(ComponentsTest, CancellingAllTouchesEndsAPinchWithOneCallback) {

@@ -2,6 +2,7 @@
 
 #include "app_fixture.hpp"
 #include "lib/graphics/debug_marks.hpp"
+#include "lib/graphics/magnet.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/time/slide_toggle.hpp"
 
@@ -54,6 +55,48 @@ TEST_F(DisplayExt, AGroupTakesTheMiddleOfItsContentAsItsOrigin) {
   EXPECT_EQ(group->position(), (Point{200, 0}));
   EXPECT_EQ(box->position(), Point());
   EXPECT_EQ(empty->position(), Point());
+}
+
+TEST_F(DisplayExt, AMagnetPutsTheBoxOfAnObjectAgainstAnEdge) {
+  const auto box = run.stage->add<Rectangle>(700, 700, 100, 50);
+  box->setScale(2);
+  alignTo(Magnet::right, *box, {20, 0});
+  EXPECT_EQ(box->contentBounds().xMax, run.screen.origin.x + run.screen.visible.width - 20);
+  EXPECT_EQ(box->y(), 700);
+  const auto frame = run.stage->add<Container>(400, 300);
+  frame->insert(box);
+  alignTo(Magnet::topLeft, *box, {10, 10});
+  EXPECT_EQ(box->position(), (Point{-90, -90}));
+  box->setScale(1);
+  snapToParent(*box, {.top = 100, .left = 200});
+  EXPECT_EQ(box->localBounds(), Bounds::around({}, {200, 200}));
+  EXPECT_EQ(box->position(), (Point{100, 50}));
+}
+
+TEST_F(DisplayExt, AnObjectScalesAboutAnyPointOfItsBox) {
+  const auto group = run.stage->add<Group>();
+  group->setScale(2);
+  const auto box = group->add<Rectangle>(100, 100, 20, 20);
+  anchorScale(*box, {0, 1}, 3);
+  EXPECT_EQ(box->contentBounds(), (Bounds{180, 100, 300, 220}));
+  anchorScale(*box, {0, 1}, 0.5, group.get());
+  EXPECT_EQ(box->position(), (Point{120, 80}));
+  EXPECT_EQ(box->contentBounds().xMin, 180);
+  EXPECT_EQ(getLocalScale(*group, *box), (Point{1.5, 1.5}));
+  EXPECT_EQ(getParentScale(*box), (Point{2, 2}));
+}
+
+TEST_F(DisplayExt, ATreeIsVisitedFromItsLeavesAndPutInOrder) {
+  const auto group = run.stage->add<Group>();
+  group->name = "group";
+  for (const char* name : {"c", "a", "b"}) group->add<Group>()->name = name;
+  enum class Mark { none, found };
+  group->child(1).data<Mark>() = Mark::found;
+  EXPECT_EQ(findObjectByKeyValue(*group, Mark::found)->name, "a");
+  sort(*group, [](auto& one, auto& other) { return one.name < other.name; });
+  std::string names;
+  allChildren(*group, [&](DisplayObject& object) { names += object.name; });
+  EXPECT_EQ(names, "abcgroup");
 }
 
 TEST_F(DisplayExt, ASlideRunsOnlyTowardsTheOtherSide) {

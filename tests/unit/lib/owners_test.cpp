@@ -121,6 +121,16 @@ TEST_F(SignalsTest, ChangeWhileTheyAreEmitted) {
   EXPECT_EQ(calls.size(), 2);
 }
 
+TEST_F(SignalsTest, APatternReachesAllNamesThatContainIt) {
+  signals.listen("game_start", note(1));
+  signals.listen("game_stop", note(2));
+  signals.listen("end_game", note(3));
+  signals.emit_pattern("^game_");
+  signals.clear_pattern("stop$");
+  signals.emit_pattern("game");
+  EXPECT_THAT(calls, ElementsAre(1, 2, 3, 1));
+}
+
 TEST_F(SignalsTest, OnceIsOnce) {
   signals.listenOnce("a", [&] {
     note(1)();

@@ -48,6 +48,22 @@ struct Pager : AppFixture {
   int flips = 0;
 };
 
+TEST_F(Pager, MayFollowOneFingerAndLessThanAPage) {
+  make({.recordNum = 12, .oneFinger = true, .dragThreshold = 10, .mostPerDrag = 0.9});
+  down(between, 1);
+  move(between - Point{9, 0}, 1);
+  EXPECT_EQ(grid->layout->x(), 0);
+  down(between, 2);
+  move(between + Point{300, 0}, 2);
+  move(between - Point{2000, 0}, 1);
+  EXPECT_NEAR(grid->layout->x(), -0.9 * width, 1e-6);
+  up(between, 1);
+  wait(400);
+  EXPECT_EQ(grid->getCurrentPageNo(), 2);
+  EXPECT_EQ(grid->getCellsInCurrentPage().front()->id, 5);
+  EXPECT_EQ(grid->getAllCellsObject().size(), 12u);
+}
+
 TEST_F(Pager, CellsShareOneGapAndAreCentredOnTheOtherAxis) {
   make({.recordNum = 7, .paddings = {.top = 50, .bottom = 50}});
   EXPECT_EQ(grid->getCells().size(), 7u);

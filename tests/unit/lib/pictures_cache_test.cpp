@@ -1,6 +1,10 @@
+#include <nlohmann/json.hpp>
+
 #include "app_fixture.hpp"
 #include "engine/graphics/capture.hpp"
+#include "lib/files/data.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/graphics/sprite_sheet_packer.hpp"
 #include "lib/graphics/texture_cache.hpp"
 
 namespace pictures_cache_test {
@@ -58,6 +62,40 @@ TEST_F(PictureCache, KeepsASheetApartFromTheTextures) {
   app.textures->clearSheets();
   EXPECT_EQ(app.textures->getSheet("smile"), nullptr);
   EXPECT_NE(app.textures->getTexture(star), nullptr);
+}
+
+TEST_F(PictureCache, FindsAFrameByItsName) {
+  const std::string digits = "assets/images/scene/gallery/number.png";
+  EXPECT_EQ(app.images->createSingleImageFromSheet("7", digits)->name, "7");
+  EXPECT_EQ(app.textures->getSheet(digits)->frameIndex.at("slash"), 11);
+  EXPECT_THROW(app.images->createSingleImageFromSheet("x", digits), engine::Error);
+}
+
+TEST_F(PictureCache, APackedSheetHasItsFramesWhereItsTableSays) {
+  const auto boxes = lib::packBoxes(std::vector<engine::Size>{{58, 58}, {108, 58}});
+  EXPECT_EQ(boxes.places, (std::vector<engine::Point>{{108, 0}, {0, 0}}));
+  EXPECT_EQ(boxes.size, (engine::Size{166, 58}));
+
+  lib::SpritePacker packer("sheet");
+  EXPECT_FALSE(packer.write_sprite_file());
+  const engine::Color colors[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+  for (int i = 0; i < 3; ++i) {
+    const auto box = std::make_shared<engine::Rectangle>(0, 0, 100 - 20 * i, 50 + 10 * i);
+    box->setColor(colors[i]);
+    packer.addImage(box);
+  }
+  packer.pack();
+  ASSERT_TRUE(packer.write_sprite_file());
+  const auto picture = engine::readPicture(run.files->path("sheet.png"));
+  EXPECT_EQ((engine::Size{double(picture->width), double(picture->height)}), packer.size());
+  const auto frames = *lib::Data::loadJson("sheet.json");
+  for (int i = 0; i < 3; ++i)
+    for (const double inset : {1.0, -1.0}) {  // the first and the last pixel
+      const auto& frame = frames[i];
+      const int x = frame["x"].get<double>() + (inset > 0 ? 1 : frame["width"].get<double>() - 2);
+      const int y = frame["y"].get<double>() + (inset > 0 ? 1 : frame["height"].get<double>() - 2);
+      EXPECT_EQ(picture->pixels[(y * picture->width + x) * 4 + i], 255) << i;
+    }
 }
 
 }  // namespace pictures_cache_test

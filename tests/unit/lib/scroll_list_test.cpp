@@ -56,6 +56,31 @@ struct ScrollList : AppFixture {
   double home = 0;
 };
 
+TEST_F(ScrollList, MakesItsOwnItemsAndTakesARefusedCopyBack) {
+  const auto list = run.stage->add<DragableScrollView>(ScrollOptions{.width = 1000, .height = 200});
+  list->setPosition(700, 700);
+  const auto table = run.stage->add<Group>();
+  list->attachNewCardRender([&](DisplayObject&) { return table->add<Rectangle>(0, 0, 50, 50); });
+  list->onDragRelease([](DisplayObject&) { return false; });
+  list->attachCardRender([](int) { return std::make_shared<Rectangle>(0, 0, 100, 100); }, 5, 100);
+  const Point second{450, 700};
+  EXPECT_EQ(getWorldPos(*list->getItem(2)), second);
+  EXPECT_EQ(list->getItem(6), nullptr);
+  list->lockItem(2);
+  drag(second, second - Point{0, 300});
+  EXPECT_EQ(table->count(), 0);
+  list->unlockItem(2);
+  drag(second, second - Point{0, 300});
+  ASSERT_EQ(table->count(), 1);
+  wait(100);
+  ASSERT_EQ(table->count(), 1);
+  EXPECT_LT(distance(table->child(0).position(), second), 250);
+  wait(100);
+  EXPECT_EQ(table->count(), 0);
+  list->setSeparate(50);
+  EXPECT_EQ(getWorldPos(*list->getItem(3)).x - getWorldPos(*list->getItem(2)).x, 250);
+}
+
 TEST_F(ScrollList, TheFirstLongMoveDecidesBetweenScrollingAndPullingOut) {
   const struct {
     Direction direction;

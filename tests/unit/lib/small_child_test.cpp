@@ -49,8 +49,7 @@ struct SmallChild : AppFixture, testing::WithParamInterface<unsigned> {
   void findTheWayBack() {
     if (find("popup")) tapAway("close");
     if (run.scenes->current()->name() == "toolkit") tapAway("next");
-    ASSERT_EQ(run.scenes->current()->name(), "toolkit_night");
-    tapAway("back");
+    while (find("back")) tapAway("back");
     ASSERT_EQ(run.scenes->current()->name(), "toolkit");
   }
 };

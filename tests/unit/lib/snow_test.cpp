@@ -30,5 +30,16 @@ TEST_F(SnowTest, FallsForEverAndWaitsInAPause) {
   EXPECT_LT(step().x, 0);
 }
 
+TEST_F(SnowTest, FallsAsFastOnAQuickerDisplay) {
+  const auto snow = run.stage->add<Snow>(SnowSettings{.count = 1, .box = engine::Bounds{0, 0, 500, 100'000}});
+  const engine::DisplayObject& flake = static_cast<engine::Group&>(snow->child(0)).child(0);
+  const auto fallIn = [&](int frames) {
+    const double before = flake.y();
+    for (int i = 0; i < frames; ++i) run.frame(1000.0 / frames);
+    return flake.y() - before;
+  };
+  EXPECT_NEAR(fallIn(60), fallIn(75), 1e-6);
+}
+
 }  // namespace
 }  // namespace lib

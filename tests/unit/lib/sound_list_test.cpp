@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app_fixture.hpp"
+#include "lib/sound/sondrel.hpp"
 #include "lib/sound/sound_manager.hpp"
 
 namespace {
@@ -63,6 +64,19 @@ TEST_F(SoundListTest, AFileOfTwoKeysOutlivesTheFirst) {
   EXPECT_NE(sounds.play("calf"), nullptr);
 }
 
+TEST_F(SoundListTest, ARegistryKeepsToItsOwnChannels) {
+  lib::Sondrel steps({5, 6});
+  steps.add("step", "assets/audios/tap.mp3");
+  steps.setVolume(0.4);
+  EXPECT_THAT((std::vector{steps.play("step"), steps.play("step"), steps.play("step")}), ElementsAre(5, 6, 0));
+  EXPECT_NEAR(run.audio->volume(6), 0.4, 1e-6);
+  steps.stop("step");
+  EXPECT_EQ(steps.findFreeChannel(), 6);
+  steps.removeAll();
+  EXPECT_FALSE(run.audio->isActive(5));
+  EXPECT_EQ(steps.play("step"), 0);
+}
+
 TEST_F(SoundListTest, MusicRunsOnFromScreenToScreen) {
   lib::SoundManager home, next;
   const auto music = home.startCommonBg();
@@ -75,7 +89,7 @@ TEST_F(SoundListTest, MusicRunsOnFromScreenToScreen) {
   EXPECT_EQ(next.startCommonBg(), nullptr);  // another manager has started the music
   wait(600);
   EXPECT_NEAR(run.audio->volume(1), 1, 0.01);
-  sounds.stopAll(1);
+  sounds.stopAll({1});
   EXPECT_TRUE(music->isPlaying());
   next.stopCommonBg();
   wait(1100);

@@ -6,13 +6,19 @@
 #include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/core/lists.hpp"
+#include "lib/core/object_pool.hpp"
 #include "lib/core/random.hpp"
+#include "lib/core/toggler.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/math/mass_center.hpp"
 #include "lib/math/numbers.hpp"
+#include "lib/text/split.hpp"
 
 namespace {
+
+using testing::ElementsAre;
 
 TEST(Angles, FoldIntoHalfATurn) {
   for (const auto& [degrees, folded] :
@@ -58,10 +64,64 @@ TEST(Boxes, AreKeptInsideOthers) {
   EXPECT_FALSE(lib::checkBoxIntersection(room, {0, 101, 100, 200}));
 }
 
+TEST(Boxes, AreShrunkScaledAndPushedApart) {
+  const engine::Bounds a{0, 0, 100, 100}, b{90, 0, 190, 100};
+  EXPECT_TRUE(lib::checkPointInBox_ext({110, 50}, a, 10) && !lib::checkPointInBox_ext({111, 50}, a, 10));
+  EXPECT_TRUE(lib::checkBoxIntersection2(a, b, 5, 5) && !lib::checkBoxIntersection2(a, b, 5, 6));
+  EXPECT_TRUE(lib::checkBoxInBox2({-5, 0, 100, 100}, a, 5));
+  EXPECT_TRUE(lib::checkBoxIntersection3(a, b, 0.9, 0.9) && !lib::checkBoxIntersection3(a, b, 0.9, 0.8));
+  EXPECT_EQ(lib::rejectBB(a, b), (engine::Point{40, 150}));
+  EXPECT_EQ(lib::rejectBB(a, {200, 0, 300, 100}), a.centre());
+}
+
+TEST(Vectors, MeasureAndPrintThemselves) {
+  EXPECT_EQ(lib::norm({0, -4}), (engine::Point{0, -1}));
+  EXPECT_EQ(lib::norm({}), engine::Point());
+  EXPECT_NEAR(lib::ang({-1, 1}), -std::numbers::pi / 4, 1e-12);
+  const engine::Point a{1, 2};
+  EXPECT_TRUE(!lib::isNearby(a, a, 9) && lib::isNearby(a, {2, 2}, 1.5) && !lib::isNearby(a, {2, 2}, 1));
+  EXPECT_EQ(lib::toString({3, 4.5}), "(3, 4.5)");
+  EXPECT_EQ(lib::midPoint(std::vector{a, engine::Point{3, 6}}), (engine::Point{2, 4}));
+  EXPECT_TRUE(lib::isPointInAngle({}, {1, 0}, {0, 1}, {1, 1}) && !lib::isPointInAngle({}, {1, 0}, {0, 1}, {1, -1}));
+  EXPECT_LT(lib::distance(lib::applyRectangleShape({10, 10}, {4, 2}, 90)[0], {11, 8}), 1e-9);
+}
+
+TEST(Texts, AreSplitAndPutTogether) {
+  const struct {
+    const char* text;
+    std::vector<std::string_view> pieces;
+  } cases[] = {{"a|b", {"a", "b"}}, {"|a", {"a"}}, {"a|", {"a"}},   {"a||b", {"a", "", "b"}},
+               {"||a", {"", "a"}},  {"", {}},      {"abc", {"abc"}}};
+  for (const auto& c : cases) EXPECT_EQ(lib::split(c.text, '|'), c.pieces) << c.text;
+  EXPECT_THAT(lib::fastSplit("a||b", '|'), ElementsAre("a", "b"));
+  EXPECT_EQ(lib::getWord("one two three", 2), "two");
+  EXPECT_EQ(lib::getWord("one", 2), "");
+  EXPECT_EQ(lib::getWords("a\tb\tc", 2, 9, '\t'), "b\tc");
+  EXPECT_EQ(lib::setWord("one two", 2, "2"), "one 2");
+  EXPECT_EQ(lib::lpad("7", 3, '0') + lib::rpad("long", 3), "007long");
+  EXPECT_EQ(lib::numOfPatternMatch("aaa1b22", std::regex("a+|[0-9]")), 4);
+  EXPECT_EQ(lib::concatPairs({{"a", "1"}, {"b", "2"}}), "a=1, b=2");
+  EXPECT_THAT(lib::getTagArray({{"LEFT", 0}, {"UP", 1}, {"NUMBER_OF_TAGS", 2}}),
+              ElementsAre(std::pair(1, "up"), std::pair(2, "left")));
+}
+
+TEST(Lists, GoRoundAndBecomeRecords) {
+  EXPECT_THAT(lib::wraprange(std::vector{1, 2, 3, 4}, 3, 4), ElementsAre(3, 4, 1, 2));
+  const auto records = lib::pack(std::vector{1, 2, 3, 4, 5}, {"a", "b"});
+  ASSERT_EQ(records.size(), 2u);
+  EXPECT_EQ(records[1].at("b"), 4);
+  lib::ObjectPool<int> pool;
+  EXPECT_TRUE(pool.add(1) && !pool.add(1) && pool.remove(1) && !pool.remove(1));
+  lib::Toggler lamp(1, 2);
+  EXPECT_THAT((std::vector{lamp.toggle(), lamp.toggle(), lamp.toggle()}), ElementsAre(1, 2, 1));
+}
+
 TEST(HexColor, ReadsSixOrEightDigits) {
   EXPECT_EQ(lib::hexColor("#000000"), (engine::Color{0, 0, 0, 1}));
   EXPECT_EQ(lib::hexColor("FF0000aa"), (engine::Color{1, 0, 0, 170 / 255.0F}));
   EXPECT_ANY_THROW(lib::hexColor("#00x000"));
+  EXPECT_EQ(lib::fromRGB(0, 255, 51), (engine::Color{0, 1, 0.2F}));
+  EXPECT_ANY_THROW(lib::fromRGB(0, 256, 0));
 }
 
 TEST(Courses, ComeInOrderAndByChanceNeverTwice) {

@@ -5,11 +5,18 @@
 #include "app/character/counter.hpp"
 #include "app/controls/animation.hpp"
 #include "app/controls/grid_layout.hpp"
+#include "app/controls/grids.hpp"
+#include "app/controls/hide_button.hpp"
+#include "app/controls/matching.hpp"
+#include "app/controls/setting_ext.hpp"
 #include "app/controls/slider.hpp"
 #include "app/controls/slider_view.hpp"
+#include "app/controls/time_line.hpp"
 #include "app/controls/widget_helper.hpp"
 #include "app_fixture.hpp"
+#include "lib/controls/button_bar.hpp"
 #include "lib/controls/confirm_button.hpp"
+#include "lib/controls/easy_button.hpp"
 #include "lib/graphics/display_ext.hpp"
 
 namespace widgets_test {
@@ -53,6 +60,49 @@ TEST_F(Widgets, ASmallButtonIsEasyToHitAndCanBeSilenced) {
   button({.normalTouchBounds = true});
   tap(here + Point{90, 90});
   EXPECT_THAT(phases, ElementsAre(press, release, press, release_out));
+}
+
+TEST_F(Widgets, AnEasyButtonShowsItsOtherFaceWhilePressed) {
+  const auto easy = put(widget::newEasyButton(dot, dot, note("press"), note("release")));
+  EXPECT_FALSE(easy->over->visible());
+  down(here);
+  EXPECT_TRUE(easy->over->visible() && !easy->face->visible());
+  up(here);
+  EXPECT_TRUE(easy->face->visible());
+  EXPECT_THAT(heard, ElementsAre("press", "release"));
+}
+
+TEST_F(Widgets, OneButtonOfABarIsSelected) {
+  std::vector<BarButton> entries;
+  for (int i = 0; i < 3; ++i)
+    entries.push_back({.position = {i * 200.0, 0},
+                       .defaultList = {{dot}},
+                       .overList = {{dot}},
+                       .selected = i == 1,
+                       .onPress = note(std::to_string(i + 1))});
+  const auto bar = put(std::make_shared<ButtonBar>(entries));
+  tap(here);
+  bar->setCanTouch(3, false);
+  tap(here + Point{400, 0});
+  EXPECT_EQ(bar->currentSelectedId(), 1);
+  bar->resetTableView();
+  EXPECT_THAT(heard, ElementsAre("2", "1", "2"));
+}
+
+TEST_F(Widgets, ADrawerComesAtATouchAndGoesByItself) {
+  const auto drawer = run.stage->add<HideButton>(
+      owner, HideButton::Options{.appear = here, .hide = here + Point{0, 300}, .hideTime = 1000});
+  drawer->add<Rectangle>(0, 0, 400, 400);
+  drawer->setTouchHide();
+  tap(here + Point{0, 250});
+  wait(900);
+  EXPECT_EQ(drawer->position(), here);
+  tap(here);  // it now stays for another second
+  wait(900);
+  EXPECT_EQ(drawer->position(), here);
+  tap({100, 100});
+  wait(300);
+  EXPECT_EQ(drawer->position(), (here + Point{0, 300}));
 }
 
 TEST_F(Widgets, AConfirmButtonWantsASecondTapInTime) {
@@ -160,6 +210,94 @@ TEST_F(Widgets, ABreathSwingsAboutItsScaleUntilItsOwnerStopsIt) {
   EXPECT_EQ(run.tweens->count(), 0);
 }
 
+TEST_F(Widgets, ThingsTurnOverAndLeaveTheScreenAndComeBack) {
+  const auto first = put(std::make_shared<Rectangle>(0, 0, 10, 10)),
+             second = put(std::make_shared<Rectangle>(0, 0, 10, 10));
+  first->setScale(-2, 1);
+  Animation::flipX(*first, 1, 100, note("flipped"));
+  wait(200);
+  EXPECT_EQ(first->xScale(), 1);
+  const Animation::Objects both{first, second};
+  Animation::moveOut(both);
+  Animation::moveOut(both);
+  EXPECT_EQ(first->position(), (here - Point{0, app.screen.rh}));
+  EXPECT_EQ(second->position(), (here + Point{0, app.screen.rh}));
+  Animation::moveIn(both, 100, note("back"));
+  wait(100);
+  EXPECT_EQ(first->position(), here);
+  Animation::animationLeftAndRight(*first, 50, 0, 100, 1, note("there"));
+  wait(100);
+  EXPECT_EQ(first->x(), 100);
+  EXPECT_THAT(heard, ElementsAre("flipped", "back", "there"));
+}
+
+TEST_F(Widgets, APieceSnapsIntoItsOutlineAndCreaturesOfAKindVanish) {
+  const auto edges = run.stage->add<Group>();
+  edges->add<Rectangle>(300, 300, 100, 100)->name = "nose";
+  Jigsaw puzzle(owner, *edges, note("done"));
+  const auto piece = put(std::make_shared<Rectangle>(0, 0, 100, 100));
+  piece->name = "nose";
+  puzzle.moveTouch(*piece);
+  drag(here, {900, 600});
+  wait(200);
+  EXPECT_EQ(piece->position(), (Point{900, app.screen.b - 50}));
+  drag(piece->position(), {340, 330});
+  wait(200);
+  EXPECT_EQ(piece->position(), (Point{300, 300}));
+  piece->remove();
+
+  const auto counter = run.stage->add<Text>("x0", 0, 0, Font::app, 30);
+  std::vector<std::shared_ptr<Rectangle>> bugs;
+  for (const auto& [x, kind] : {std::pair{300, "bee"}, {600, "ant"}, {900, "bee"}}) {
+    bugs.push_back(put(std::make_shared<Rectangle>(0, 0, 100, 100), {double(x), 900}));
+    addBugTouch(owner, *bugs.back(), kind, *counter, app.screen.bounds());
+  }
+  drag({300, 900}, {600, 900});
+  drag({600, 900}, {900, 900});
+  EXPECT_EQ(counter->text(), "x1");
+  EXPECT_TRUE(bugs[0]->removed() && !bugs[1]->removed() && bugs[2]->removed());
+  EXPECT_THAT(heard, ElementsAre("done"));
+}
+
+TEST_F(Widgets, AFuseBurnsDownToOneExplosion) {
+  const auto fuse = run.stage->add<TimeLine>(1000);
+  fuse->listen<TimeLine::Exploded>([this](auto&) { heard.push_back("boom"); });
+  fuse->clock(900);
+  wait(700);
+  EXPECT_TRUE(heard.empty());
+  fuse->clock(5000);
+  wait(700);
+  fuse->clock(1);
+  EXPECT_THAT(heard, ElementsAre("boom"));
+}
+
+TEST_F(Widgets, SettingsThatSomebodyElseChangedBeginAnew) {
+  SettingBox box = createSetting({{"times", 0}}, "box", "key");
+  box.values["times"] = 5;
+  EXPECT_TRUE(box.save());
+  EXPECT_EQ(createSetting({{"times", 0}, {"more", 1}}, "box", "key").values, (Json{{"times", 5}, {"more", 1}}));
+  Json record = *Data::loadJson("box");
+  record["values"]["times"] = 99;
+  EXPECT_TRUE(Data::save("box", record));
+  EXPECT_EQ(createSetting({{"times", 0}}, "box", "key").values.at("times"), 0);
+}
+
+TEST_F(Widgets, ARegionIsDividedIntoNumberedCells) {
+  const Grids grid({0, 0, 100, 60}, {30, 30});
+  EXPECT_EQ(grid.column(), 4);
+  EXPECT_EQ(grid.gridInPos({0, 0}), nullptr);
+  EXPECT_EQ(grid.gridInPos({1, 1})->id, 1);
+  EXPECT_EQ(grid.gridInPos({30, 30})->id, 1);
+  EXPECT_EQ(grid.gridInId(8)->centre, (Point{105, 45}));
+  EXPECT_EQ(grid.gridInId(9), nullptr);
+  EXPECT_EQ(grid.getNeighbor(1, 1, 10).size(), 4u);
+  EXPECT_EQ(grid.getNeighbor(1, 1, 75).size(), 6u);
+  const Fan fan{{0, 0}, 100, 4};
+  EXPECT_EQ(check2(fan, {{10, 10}, {-10, 10}, {10, -10}, {500, 0}}), (std::vector{1, 2, 4, 0}));
+  EXPECT_FALSE(::app::check(fan, {}));
+  EXPECT_TRUE(::app::check(fan, {{10, 10}}));
+}
+
 TEST_F(Widgets, ACounterFiresWithinItsRangeHoweverMuchItIsSpedUp) {
   CircularCounter counter(5, 50);
   for (int i = 0; i < 100; ++i) counter.speedUp();
@@ -171,6 +309,13 @@ TEST_F(Widgets, ACounterFiresWithinItsRangeHoweverMuchItIsSpedUp) {
     if (counter.run()) periods.insert(std::exchange(since, 0));
   }
   EXPECT_THAT(periods, ElementsAre(5, 6, 7));
+  counter.setStartingPoint(0);
+  EXPECT_FALSE(counter.run(4.5));
+  counter.trigger();
+  EXPECT_TRUE(counter.run(0));
+  RandomStartCounter<int> turns({0, 1, 2});
+  const int first = turns.getCurrent();
+  EXPECT_EQ(turns.getCurrent(), (first + 1) % 3);
 }
 
 TEST_F(Widgets, GridPlacesGoOnOnTheNextPage) {

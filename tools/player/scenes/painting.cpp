@@ -78,10 +78,9 @@ void PaintingScene::onCreate() {
   addCanvas("on paper", dual);
   addCanvas("dots", std::make_shared<app::Canvas>(width, height, app::Brush(20, crayons[3])));
 
-  for (const auto& [picture, scene, x] :
-       {std::tuple("back.png", "toolkit_night", 90), {"next.png", "toolkit_shapes", 1446}}) {
-    const auto way = newWayTo(*this, picture, scene);
-    way->name = scene;
+  for (const auto& [name, scene, x] : {std::tuple("back", "toolkit_pages", 90), {"next", "toolkit_shapes", 1446}}) {
+    const auto way = newWayTo(*this, std::string(name) + ".png", scene);
+    way->name = name;
     way->setPosition(x, lib::app().screen.t + 90);
     way->setScale(0.6);
     view().insert(way);

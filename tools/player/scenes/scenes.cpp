@@ -14,6 +14,7 @@
 #include "painting.hpp"
 #include "stage.hpp"
 #include "toolkit.hpp"
+#include "toolkit_pages.hpp"
 
 namespace scenes {
 
@@ -24,6 +25,7 @@ void add(engine::Scenes& scenes) {
   scenes.add("levels", [] { return std::make_unique<LevelsScene>(); });
   scenes.add("stage", [] { return std::make_unique<StageScene>(); });
   scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
+  scenes.add("toolkit_pages", [] { return std::make_unique<ToolkitPagesScene>(); });
   scenes.add("toolkit_painting", [] { return std::make_unique<PaintingScene>(); });
   scenes.add("toolkit_shapes", [] { return std::make_unique<ShapesScene>(); });
   scenes.add("toolkit_night", [] { return std::make_unique<ToolkitNightScene>(); });

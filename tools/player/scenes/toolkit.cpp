@@ -232,7 +232,7 @@ void ToolkitNightScene::onCreate() {
                                          .onEnded = flyHome,
                                          .onCancelled = flyHome});
   put(view(), newWayTo(*this, "back.png", "toolkit"), "back", {screen.l + 156, screen.t + 156});
-  put(view(), newWayTo(*this, "next.png", "toolkit_painting"), "next", {screen.r - 156, screen.t + 156});
+  put(view(), newWayTo(*this, "next.png", "toolkit_pages"), "next", {screen.r - 156, screen.t + 156});
   app::Loading::destroy();
 }
 
