@@ -124,6 +124,7 @@ Characters::Characters(const std::vector<Line>& lines) {
       if (kind == "role") addRole(line);
       if (kind == "skeleton") addSkeleton(line);
       if (kind == "motion") addMotion(line);
+      if (kind == "event") addEvent(line);
     });
 }
 
@@ -151,6 +152,12 @@ void Characters::addMotion(const Line& line) {
   for (const std::string& animation : piecesOf(line.words[2], ','))
     for (const std::string& piece : piecesOf(line.words[3], ','))
       motions_.push_back({line.words[1], animation, piece, line.words[4], keys});
+}
+
+void Characters::addEvent(const Line& line) {
+  if (line.words.size() != 5) throw std::runtime_error("an event is: TYPE ANIMATIONS NAME TIME");
+  for (const std::string& animation : piecesOf(line.words[2], ','))
+    events_.push_back({line.words[1], animation, line.words[3], std::stod(line.words[4])});
 }
 
 void Characters::addSkeleton(const Line& line) {
@@ -292,6 +299,8 @@ Json Characters::animations(const Part& part) const {
     }
     all[motion.animation]["bones"][name][motion.channel] = std::move(keys);
   }
+  for (const Event& event : events_)
+    if (event.type == part.type) all[event.animation]["events"].push_back({{"time", event.time}, {"name", event.name}});
   return all;
 }
 

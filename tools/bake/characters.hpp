@@ -81,8 +81,14 @@ class Characters {
     std::vector<std::string> keys;
   };
 
+  struct Event {
+    std::string type, animation, name;
+    double time;  // seconds
+  };
+
   void addPart(const Line& line);
   void addMotion(const Line& line);
+  void addEvent(const Line& line);
   void addSkeleton(const Line& line);
   void addRole(const Line& line);
   /// Throws when a face part is larger than the app allows.
@@ -93,6 +99,7 @@ class Characters {
 
   std::vector<Part> parts_;
   std::vector<Motion> motions_;
+  std::vector<Event> events_;
   std::map<std::string, double> thumbnailScales_;
 };
 

@@ -4,6 +4,7 @@
 
 #include "../options.hpp"
 #include "../sample_work.hpp"
+#include "app/screens/play/show_page.hpp"
 #include "app/works/course.hpp"
 #include "config/games.hpp"
 #include "effects.hpp"
@@ -23,6 +24,7 @@ void add(engine::Scenes& scenes) {
   scenes.add("example", [] { return std::make_unique<ExampleScene>(); });
   scenes.add("engine_effects", [] { return std::make_unique<EffectsScene>(); });
   scenes.add("levels", [] { return std::make_unique<LevelsScene>(); });
+  scenes.add("play_page", [] { return std::make_unique<app::ShowPage>(); });
   scenes.add("stage", [] { return std::make_unique<StageScene>(); });
   scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
   scenes.add("toolkit_pages", [] { return std::make_unique<ToolkitPagesScene>(); });
@@ -42,6 +44,8 @@ app::SceneInfo named(const std::string& name) {
   if (scene == "result")
     return SceneInfo::draw_complete({}, player::sampleWork("5"),
                                     what.empty() ? std::optional<double>() : player::readNumber(what));
+  if (scene == "play_page")
+    return {scene, isWork ? app::CharacterSource{what + "/"} : player::sampleWork(what.empty() ? "5" : what)};
   if (scene == "levels" || scene == "stage") return {scene, what};
   if (scene == "car") {
     app::CarParams params;
