@@ -1,6 +1,8 @@
 // What the effects of levels cost in each frame.
 
 #include "bench.hpp"
+#include "engine/physics/physics.hpp"
+#include "levels/actions/liquid.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/particles.hpp"
 
@@ -23,4 +25,25 @@ FIGURE(particles_1000_ms, "ms") {
   const auto play = [&] { drops->update(1000 / engine::Run::framesPerSecond); };
   for (int i = 0; i < 130; ++i) play();
   return bench::frameTime(run, play);
+}
+
+/// A step of the physics while 400 drops slosh in a basin.
+FIGURE(liquid_400_ms, "ms") {
+  engine::Run run(bench::tablet());
+  const lib::App app;
+  lib::Context host;
+  run.physics->start();
+  const auto basin = run.stage->add<engine::Rectangle>(768, 1800, 1000, 100);
+  run.physics->addBody(*basin, engine::BodyKind::fixed,
+                       {{.shape = {{-500, -50}, {500, -50}, {500, 50}, {-500, 50}}},
+                        {.shape = {{-600, -900}, {-500, -900}, {-500, 50}, {-600, 50}}},
+                        {.shape = {{500, -900}, {600, -900}, {600, 50}, {500, 50}}}});
+  levels::LoaderManager manager(*run.stage);
+  levels::LevelActionContext context(host, manager, *run.stage);
+  levels::Liquid liquid(context, *basin);
+  liquid.pour({400, 800, 1100, 1300});
+  if (liquid.count() != levels::Liquid::mostDrops) throw engine::Error("There are too few drops");
+  bench::frames(run, 60);
+  double now = run.now;
+  return bench::medianTime([&] { run.physics->step(now += 1000 / engine::Run::framesPerSecond); });
 }

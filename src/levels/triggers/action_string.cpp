@@ -63,6 +63,14 @@ ActionText parseAction(std::string_view text) {
   return action;
 }
 
+std::string withoutActions(std::string_view text, const std::vector<std::string_view>& names) {
+  std::string rest;
+  for (const auto piece : splitOutsideGroups(text, ';'))
+    if (std::ranges::find(names, piece.substr(0, piece.find(','))) == names.end())
+      (rest += rest.empty() ? "" : ";") += piece;
+  return rest;
+}
+
 std::string withoutBraces(std::string text) {
   std::erase_if(text, [](char c) { return c == '{' || c == '}'; });
   return text;

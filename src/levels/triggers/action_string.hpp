@@ -25,6 +25,9 @@ std::vector<ActionText> parseActions(std::string_view text);
 /// Reads one action, in which ";" is an ordinary character.
 ActionText parseAction(std::string_view text);
 
+/// Returns a list without the actions of these names. Those in its groups stay.
+std::string withoutActions(std::string_view text, const std::vector<std::string_view>& names);
+
 /// Removes all braces, also inner ones. This turns a group into the action string or the list that it holds.
 std::string withoutBraces(std::string text);
 

@@ -36,7 +36,7 @@ enum class Kept {
 /// Groups of the host's screen in which some actions put what they make. The host offers them with `provide`, and
 /// leaves null what it has no place for.
 struct HostGroups {
-  std::shared_ptr<engine::Group> miniGameGroup, darkGroup, drawLayerGroup;
+  std::shared_ptr<engine::Group> miniGameGroup, darkGroup, drawLayerGroup, clouds;
 };
 
 /// The actions of a level use its timers, tweens and sounds. They pause and end with the host, and also end with the

@@ -69,8 +69,10 @@ std::string sidedSuffix(const std::string& side, std::string_view suffix) {
 }
 
 void runTrigger(DisplayObject& object, const std::string& property) {
-  const auto actions = object.data<Triggers>().actions[property];  // a copy: an action may parse the object again
-  for (const auto& action : actions) action->execute();
+  Triggers& triggers = object.data<Triggers>();
+  const auto actions = triggers.actions[property];  // a copy: an action may parse the object again
+  for (const auto& action : actions)
+    if (!triggers.takenOver || property != "onLoad") action->execute();
 }
 
 /// Raises the triggers of an object that the car has just met or left: the plain one, then those of the two sides.

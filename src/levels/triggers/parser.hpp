@@ -30,6 +30,8 @@ struct Triggers {
   std::optional<int> collideCount;
   /// These are true while its one-shot car triggers have yet to fire.
   bool collidedWithCarStart = false, collidedWithCarEnd = false;
+  /// Set this before another object parses the same triggers in its place. It then runs the rest of a load list.
+  bool takenOver = false;
 };
 
 /// What the car triggers need of a car. A host that has one provides it to the context.

@@ -59,6 +59,10 @@ void removeAllEvent(engine::DisplayObject& tree) {
   allChildren(tree, [](engine::DisplayObject& object) { object.clearListeners(); });
 }
 
+bool isOnScreen(const engine::DisplayObject& object) {
+  return checkBoxIntersection(object.contentBounds(), app().screen.bounds());
+}
+
 engine::Point getWorldScale(const engine::DisplayObject& object) {
   const engine::Point above = object.parent() ? getWorldScale(*object.parent()) : engine::Point{1, 1};
   return {above.x * object.xScale(), above.y * object.yScale()};

@@ -36,6 +36,8 @@ void removeAllEvent(engine::DisplayObject&);
 
 /// Returns the centre of the object's bounding box in content coordinates. That need not be its origin.
 inline engine::Point getWorldPos(const engine::DisplayObject& object) { return object.contentBounds().centre(); }
+/// Tells whether the object's bounding box reaches into the visible part of the screen.
+bool isOnScreen(const engine::DisplayObject&);
 /// These return the product of the scales, and the sum of the rotations, of the object and all its ancestors.
 engine::Point getWorldScale(const engine::DisplayObject&);
 double getWorldRotation(const engine::DisplayObject&);

@@ -68,6 +68,12 @@ std::vector<engine::EffectDefinition> definitions() {
   vec4 effect(vec2 uv) { return mix(paint1(uv), phase(), edge(uv, 0.5 * p.x)); })"},
       {"filter", "time_dependent_color", {}, R"(
   vec4 effect(vec2 uv) { return vec4(phase().rgb, 0.3 * paint1(uv).a); })"},
+      {"filter", "liquid", {}, R"(
+  vec4 effect(vec2 uv) {
+    float depth = paint1(uv).a;
+    vec3 water = mix(vec3(0.87, 0.95, 0.98), vec3(0.35, 0.69, 0.88), smoothstep(0.6, 0.75, depth));
+    return vec4(water, 1.0) * smoothstep(0.5, 0.56, depth);
+  })"},
 
       {"filter", "blur", {}, R"(
   vec4 effect(vec2 uv) {

@@ -34,6 +34,8 @@ inline constexpr const char* tracing_paper = "filter.custom.tracing_paper";
 inline constexpr const char* outline = "filter.custom.outline";
 /// Draws the picture's silhouette in a translucent colour that changes every second.
 inline constexpr const char* time_dependent_color = "filter.custom.time_dependent_color";
+/// Draws water where the picture's alpha is above a half, with a lighter rim. So soft dots flow into one surface.
+inline constexpr const char* liquid = "filter.custom.liquid";
 
 // Blurs and shadows.
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/display/shapes.hpp"
+#include "lib/graphics/weather.hpp"
 
 namespace lib {
 
@@ -15,15 +16,14 @@ struct SnowSettings {
   std::optional<double> height = {};
 };
 
-class Snow : public engine::Group {
+class Snow : public Weather {
  public:
   /// The snow begins to fall at once.
   explicit Snow(const SnowSettings& = {});
   const char* kind() const override { return "snow"; }
 
-  /// Hides the flakes and holds them where they are, whether or not the field itself is visible.
-  void pause();
-  void resume();
+  void pause() override;
+  void resume() override;
 
  protected:
   void onRemove() override { falling_.cancel(); }

@@ -17,7 +17,7 @@ struct StandInCar : engine::Group, LevelCar {
   explicit StandInCar(Diary& diary) : diary(diary) {}
   engine::DisplayObject& getBody() const override { return *part; }
   engine::DisplayObject& getChassis() const override { return *part; }
-  double getSpeed() const override { return 0; }
+  double getSpeed() const override { return speed; }
   bool isInTheAir() const override { return false; }
   void setGravityScale(double scale) override { diary.note("gravity", scale); }
   void setCarDamping(double damping) override { diary.note("damping", damping); }
@@ -32,6 +32,7 @@ struct StandInCar : engine::Group, LevelCar {
   engine::Bounds contentBounds() const override { return Group::contentBounds(); }
 
   Diary& diary;
+  double speed = 0;
   const std::shared_ptr<engine::DisplayObject> part = add<engine::Group>();
 };
 
@@ -141,6 +142,33 @@ TEST_F(CarActionsTest, TheChildGetsTheCarBackFromAGameThatIsGone) {
   object("thing").remove();
   wait(4000);
   EXPECT_THAT(diary.text, testing::EndsWith("give"));
+}
+
+TEST_F(CarActionsTest, the_car_floats_for_as_long_as_it_is_in_the_water) {
+  provideAll();
+  car->setPosition(400, 500);
+  EXPECT_THAT(diaryOf("water,gravity=.2", 40), testing::StartsWith("gravity 20, damping 2000"));
+  car->setPosition(400, 900);
+  diary.text.clear();
+  wait(100);
+  EXPECT_EQ(diary.text, "gravity 100, no damping");
+}
+
+TEST_F(CarActionsTest, only_a_moving_car_raises_dust) {
+  provideAll();
+  const auto dustOf = [&](const char* order) {
+    diaryOf(order, 500);
+    int clouds = 0;
+    const auto& ground = *scene->context().levelLoader.grounds;
+    for (const auto& cloud : static_cast<engine::Group&>(ground.child(ground.count() - 1)).children())
+      clouds += cloud->alpha() > 0.01;
+    return clouds;
+  };
+  EXPECT_EQ(dustOf("desert_dust,enable=1"), 0);
+  car->speed = -160;
+  EXPECT_NEAR(dustOf("desert_dust,enable=1"), 12, 2);
+  dustOf("desert_dust");
+  EXPECT_EQ(dustOf("desert_dust"), 0);
 }
 
 }  // namespace

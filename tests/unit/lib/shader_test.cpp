@@ -49,6 +49,8 @@ TEST_F(ShaderTest, EffectsShowWhatTheyPromise) {
       {filters::outline, "outlineWidth", 8, 25, 50, red},
       {filters::outline, "outlineWidth", 8, 52, 50, {102, 102, 102, 77}},
       {filters::outline, "outlineWidth", 8, 56, 50, clear},
+      {filters::liquid, "", 0, 25, 50, {89, 176, 224, 255}},
+      {filters::liquid, "", 0, 75, 50, clear},
       {filters::blur, "", 0, 25, 50, red},
       {filters::blur, "", 0, 51, 50, {51, 0, 0, 51}},
       {filters::dropshadow, "", 0, 25, 50, red},
@@ -99,7 +101,7 @@ TEST_F(ShaderTest, EffectsShowWhatTheyPromise) {
     ASSERT_TRUE(square->effect());
     expectAt(x, y, wanted);
   }
-  EXPECT_EQ(definitions().size(), 27u);
+  EXPECT_EQ(definitions().size(), 28u);
 }
 
 TEST_F(ShaderTest, OneGreenBecomesClear) {

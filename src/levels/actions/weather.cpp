@@ -1,0 +1,85 @@
+// Snow and rain over the whole screen.
+
+#include "engine/run.hpp"
+#include "levels/actions/actions.hpp"
+#include "levels/triggers/context.hpp"
+#include "lib/graphics/rain.hpp"
+#include "lib/graphics/snow.hpp"
+
+namespace levels {
+namespace {
+
+/// The weathers that a level has made. They lie over everything that was on the screen by then, and hide while the
+/// level is paused.
+class Sky {
+ public:
+  explicit Sky(LevelActionContext& ctx) : levelPaused_(ctx.paused()) {
+    ctx.own(ctx.onPauseChanged([this](bool paused) {
+      levelPaused_ = paused;
+      for (auto& [name, weather] : weathers_) show(weather);
+    }));
+  }
+  Sky(const Sky&) = delete;
+  ~Sky() {
+    for (auto& [name, weather] : weathers_) weather.field->remove();
+  }
+
+  /// Makes the weather of that name, unless it exists.
+  void make(const std::string& name) {
+    auto& field = weathers_[name].field;
+    auto& stage = *engine::run().stage;
+    if (!field && name == "snow") field = stage.add<lib::Snow>();
+    if (!field && name == "rain") field = stage.add<lib::Rain>();
+  }
+  void play(const std::string& name, bool on) {
+    Weather& weather = weathers_.at(name);
+    weather.plays = on;
+    show(weather);
+  }
+  void stopAll() {
+    for (auto& [name, weather] : weathers_) play(name, false);
+  }
+
+ private:
+  struct Weather {
+    std::shared_ptr<lib::Weather> field;
+    bool plays = false;
+  };
+  void show(const Weather& weather) const {
+    if (weather.plays && !levelPaused_)
+      weather.field->resume();
+    else
+      weather.field->pause();
+  }
+
+  std::map<std::string, Weather> weathers_;
+  bool levelPaused_;
+};
+
+/// Shows or hides the snow or the rain, and at its first run hides the other one. Without a name it hides both.
+struct WeatherAction : Action {
+  using Action::Action;
+  const std::string name = text("name");
+  const bool play = flag("play", false);
+
+  void onCreated() override {
+    if (name != "" && name != "snow" && name != "rain") throw engine::Error("weather name " + name + " not exist!");
+  }
+  void run() override {
+    auto sky = ctx.findKept<Sky>(Kept::weather, "");
+    if (!sky) ctx.keep(Kept::weather, "", sky = std::make_shared<Sky>(ctx));
+    if (!name.empty()) sky->make(name);
+    if (name.empty() || !std::exchange(isInitialized_, true)) sky->stopAll();
+    if (!name.empty()) sky->play(name, play);
+  }
+  bool runsWithoutTarget() const override { return true; }
+
+ private:
+  bool isInitialized_ = false;
+};
+
+}  // namespace
+
+void addWeatherActions(ActionManager& actions) { actions.add<WeatherAction>("weather"); }
+
+}  // namespace levels

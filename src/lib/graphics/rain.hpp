@@ -1,0 +1,39 @@
+#pragma once
+// Slanting rain over the whole screen, with lightning now and then.
+
+#include <vector>
+
+#include "lib/graphics/particles.hpp"
+#include "lib/graphics/weather.hpp"
+
+namespace lib {
+
+class Rain : public Weather {
+ public:
+  /// The rain begins to fall at once.
+  Rain();
+  const char* kind() const override { return "rain"; }
+
+  void pause() override;
+  void resume() override;
+
+ protected:
+  void onRemove() override { falling_.cancel(); }
+
+ private:
+  struct Drop {
+    engine::Image* image;
+    engine::Point start;
+  };
+  void addDrops();
+  void addStorm();
+  void fall(double milliseconds);
+  void storm(double milliseconds);
+
+  std::vector<Drop> drops_;
+  std::shared_ptr<engine::Image> flash_;
+  std::shared_ptr<Particles> lightning_;
+  engine::ScopedSubscription falling_;
+};
+
+}  // namespace lib
