@@ -77,6 +77,23 @@ TEST_P(SmallChild, NeverGetsTheToolkitStuck) {
   }
 }
 
+TEST_P(SmallChild, PaintsOnEveryCanvas) {
+  scenes::add(*run.scenes);
+  config::startWith("toolkit");
+  comeToRest();
+  const Census before(run);
+  Child child(run, GetParam());
+  for (const char* page : {"toolkit_painting", "toolkit_shapes"}) {
+    run.scenes->go(page);
+    comeToRest();
+    child.play(40);
+    comeToRest();
+    ASSERT_EQ(whatIsStuck(run), "") << page;
+    ASSERT_NO_FATAL_FAILURE(findTheWayBack());
+    ASSERT_EQ(Census(run), before) << page;
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, SmallChild, testing::Range(1u, 5u));
 
 }  // namespace small_child_test

@@ -17,6 +17,7 @@
 #include "lib/graphics/images.hpp"
 #include "lib/math/blob_outline.hpp"
 #include "lib/math/clipping.hpp"
+#include "lib/math/map.hpp"
 #include "toolkit.hpp"
 
 namespace scenes {
@@ -49,12 +50,20 @@ class LineCanvas : public app::RenderTextureCanvas {
 
 }  // namespace
 
+void PaintingPage::addWay(const std::string& name, const std::string& scene, double x) {
+  const auto way = newWayTo(*this, name + ".png", scene);
+  way->name = name;
+  way->setPosition(x, lib::app().screen.t + 90);
+  way->setScale(0.6);
+  view().insert(way);
+}
+
 void PaintingScene::onCreate() {
   addPaper(view(), "1060", lib::app().screen.bounds());
-  brush_ = std::make_shared<app::BaseBrush>();
-  brush_->loadPreset(app::brushPreset("default"));
-  brush_->color = crayons[0];
-  addSamples();
+  const auto brush = std::make_shared<app::BaseBrush>();
+  brush->loadPreset(app::brushPreset("default"));
+  brush->color = crayons[0];
+  addSamples(brush);
 
   constexpr double width = 270, height = 400;
   const auto flag = std::make_shared<Mesh>(std::vector<Point>{{-120, -190}, {130, -150}, {120, 190}, {-130, 150}},
@@ -69,26 +78,29 @@ void PaintingScene::onCreate() {
   const auto paper = std::make_shared<app::Material>("assets/images/textures/large/102.jpg", width, height);
   const auto dual = std::make_shared<app::DualRenderTexture>(width, height, paper);
   dual->setBlendMode(Blend::multiply);
-  addCanvas("stamps", std::make_shared<app::RenderTextureCanvas>(width, height));
-  addCanvas("line", std::make_shared<LineCanvas>(width, height));
   const auto mesh = std::make_shared<app::RenderTextureCanvas>(width, height, flag);
   mesh->texture()->draw(std::make_shared<Rectangle>(0, 0, width, height));
   flag->setColor({0.8f, 0.9f, 1});
-  addCanvas("mesh", mesh);
-  addCanvas("on paper", dual);
-  addCanvas("dots", std::make_shared<app::Canvas>(width, height, app::Brush(20, crayons[3])));
-
-  for (const auto& [name, scene, x] : {std::tuple("back", "toolkit_pages", 90), {"next", "toolkit_shapes", 1446}}) {
-    const auto way = newWayTo(*this, std::string(name) + ".png", scene);
-    way->name = name;
-    way->setPosition(x, lib::app().screen.t + 90);
-    way->setScale(0.6);
-    view().insert(way);
+  const std::pair<const char*, std::shared_ptr<app::BaseCanvas>> canvases[] = {
+      {"stamps", std::make_shared<app::RenderTextureCanvas>(width, height)},
+      {"line", std::make_shared<LineCanvas>(width, height)},
+      {"mesh", mesh},
+      {"on paper", dual},
+      {"dots", std::make_shared<app::Canvas>(width, height, app::Brush(20, crayons[3]))}};
+  for (Point middle{168, 1680}; const auto& [name, canvas] : canvases) {
+    view().add<Rectangle>(middle.x, middle.y, width, height)->setStroke(6, {0.95f, 0.72f, 0.29f});
+    canvas->setPosition(middle);
+    canvas->setBrush(brush);
+    view().insert(canvas);
+    addLabel(view(), name, middle + Point{0, 235});
+    middle.x += 300;
   }
+  addWay("back", "toolkit_pages", 90);
+  addWay("next", "toolkit_shapes", 1446);
   app::Loading::destroy();
 }
 
-void PaintingScene::addSamples() {
+void PaintingScene::addSamples(const std::shared_ptr<app::BaseBrush>& taken) {
   constexpr double width = 370, height = 176, top = 170;
   const auto board = view().add<app::RenderTextureCanvas>(4 * width, 7 * height);
   board->setPosition(768, top + 3.5 * height);
@@ -105,25 +117,14 @@ void PaintingScene::addSamples() {
     addLabel(view(), std::string(preset.name), middle + Point{0, 66}, 26);
 
     const auto area = lib::newTouchArea(view(), Bounds::around(middle, {width, height}));
-    area->listen<TouchEvent>([this, &preset, color = brush.color](TouchEvent& touch) {
+    area->listen<TouchEvent>([this, taken, &preset, color = brush.color](TouchEvent& touch) {
       if (touch.phase != TouchPhase::began) return true;
       sndMgr->tap();
-      brush_->loadPreset(preset);
-      brush_->color = color;
+      taken->loadPreset(preset);
+      taken->color = color;
       return true;
     });
   }
-}
-
-void PaintingScene::addCanvas(const char* name, std::shared_ptr<app::BaseCanvas> canvas) {
-  const Point middle{168 + 300.0 * canvases_++, 1680};
-  const auto frame = view().add<Rectangle>(middle.x, middle.y, canvas->size().width, canvas->size().height);
-  frame->setStroke(6, {0.95f, 0.72f, 0.29f});
-  canvas->name = name;
-  canvas->setPosition(middle);
-  canvas->setBrush(brush_);
-  view().insert(canvas);
-  addLabel(view(), name, middle + Point{0, 235});
 }
 
 void ShapesScene::onCreate() {
@@ -131,11 +132,7 @@ void ShapesScene::onCreate() {
   addSheet();
   addPictures();
   addTiles();
-  const auto back = newWayTo(*this, "back.png", "toolkit_painting");
-  back->name = "back";
-  back->setPosition(90, lib::app().screen.t + 90);
-  back->setScale(0.6);
-  view().insert(back);
+  addWay("back", "toolkit_painting", 90);
   app::Loading::destroy();
 }
 

@@ -1,27 +1,30 @@
 #pragma once
 // Where the tools of `app/painting` and `lib/math` can be tried out by hand.
 
-#include <vector>
+#include <memory>
+#include <string>
 
-#include "app/painting/base_canvas.hpp"
+#include "app/painting/base_brush.hpp"
 #include "app/screens/my_scene.hpp"
-#include "lib/math/map.hpp"
 
 namespace scenes {
 
+class PaintingPage : public app::MyScene {
+ protected:
+  /// Adds a small button at the top that leads to another scene. Its name is "back" or "next".
+  void addWay(const std::string& name, const std::string& scene, double x);
+};
+
 /// A stroke of every brush, and one canvas of each kind. A touch on a stroke takes its brush to the canvases.
-class PaintingScene : public app::MyScene {
+class PaintingScene : public PaintingPage {
   void onCreate() override;
 
-  void addSamples();
-  void addCanvas(const char* name, std::shared_ptr<app::BaseCanvas>);
-
-  std::shared_ptr<app::BaseBrush> brush_;
-  int canvases_ = 0;
+  /// A touch on a sample gives its looks to the brush.
+  void addSamples(const std::shared_ptr<app::BaseBrush>&);
 };
 
 /// A sheet that shows what geometry makes of a drawn shape, pictures with their outlines, and tiles to switch.
-class ShapesScene : public app::MyScene {
+class ShapesScene : public PaintingPage {
   void onCreate() override;
 
   void addSheet();
