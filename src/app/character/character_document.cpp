@@ -22,7 +22,7 @@ using engine::Json;
 
 // Bounds for single values, far beyond what a child builds. What they add up to is bounded by `CharacterBudget`.
 constexpr double farthest = 1e5, largestScale = 100, smallestScale = 1e-3, mostDegrees = 1e6;
-constexpr double farthestCorner = 4096;
+constexpr double farthestCorner = 8192;  // the cutting sheet of a very wide window reaches beyond 4400
 constexpr size_t longestName = 100, mostPartials = 8, mostSurfaces = 64;
 
 /// Ends the reading of one element.

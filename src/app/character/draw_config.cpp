@@ -44,7 +44,8 @@ DrawConfig::DrawConfig()
 }
 
 ScaleRange DrawConfig::getComponentScaleRange(PartType type, std::string_view partName) {
-  const bool ownRange = type == PartType::eye && (partName.ends_with("/5630_l") || partName.ends_with("/5630_r"));
+  const bool ownRange =
+      partName == "headGroup/custom" || partName.ends_with("/5630_l") || partName.ends_with("/5630_r");
   return ownRange ? ScaleRange{0.5, 0.5} : traits(type).scale;
 }
 

@@ -33,6 +33,7 @@ TEST_F(DrawConfigTest, ScalesFollowTypePartAndScreen) {
   EXPECT_EQ(DrawConfig::getComponentScaleRange(PartType::eye, "eye/5630_r"), (Range{0.5, 0.5}));
   EXPECT_EQ(DrawConfig::getComponentScaleRange(PartType::eye, "eye/15630_r"), (Range{0.3, 1}));
   EXPECT_EQ(DrawConfig::getComponentScaleRange(PartType::hand, "roles1/princess"), (Range{0.5, 0.5}));
+  EXPECT_EQ(DrawConfig::getComponentScaleRange(PartType::face, "headGroup/custom"), (Range{0.5, 0.5}));
 
   EXPECT_EQ(DrawConfig::getCustomComponentScaleValue({2160, 994}, PartType::face), 0.5);
   EXPECT_EQ(DrawConfig::getCustomComponentScaleValue({500, 500}, PartType::face), 1);

@@ -312,9 +312,10 @@ class PlayInstrument : public ThingAction {
 
  private:
   Point mouthpiece() const {
-    const engine::Bounds box = thing_->contentBounds();
     if (type_ == "phone") return thing_->position() - Point{face() ? face()->contentWidth() / 4 : 0, 0};
-    return {instrument_.fromRight ? box.xMax - *instrument_.fromRight : thing_->x(), box.yMin + instrument_.fromTop};
+    const engine::Bounds box = thing_->localBounds();  // it may still be growing
+    return thing_->position() +
+           Point{instrument_.fromRight ? box.xMax - *instrument_.fromRight : 0, box.yMin + instrument_.fromTop};
   }
   void play() {
     rock(3);
@@ -380,7 +381,7 @@ class PlayGift : public ThingAction {
       const CharacterPart* head = face();
       const Point goal =
           head ? Point{head->toContent({}).x, head->contentBounds().yMax - 150} : lib::getWorldPos(page_.role());
-      bring({thing_->x(), thing_->contentBounds().yMin - gift_.above}, goal, [this] { open(); });
+      bring(thing_->position() + Point{0, thing_->localBounds().yMin - gift_.above}, goal, [this] { open(); });
     });
   }
 
