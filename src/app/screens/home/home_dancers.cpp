@@ -5,7 +5,9 @@
 #include "app/character/draw_config.hpp"
 #include "app/works/course.hpp"
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 #include "lib/core/random.hpp"
+#include "lib/graphics/images.hpp"
 #include "lib/sound/sound_manager.hpp"
 
 namespace app {
@@ -33,6 +35,10 @@ void stand(const std::shared_ptr<SpineMonster>& dancer, engine::Group& place) {
   const double scale = dancer->scaleToFit(largestDancer, usualScale);
   dancer->setScale(scale);
   dancer->setY((info.height - scale * dancer->initRect().height) / 2);
+  // The shadow stays on the ice when the dancer jumps.
+  const auto shadow = lib::app().images->newImageRect(place, "assets/images/scene/home/ice_shadow.png");
+  shadow->setScale(0.6 * scale * dancer->initRect().width / shadow->width());
+  shadow->setY(info.height / 2);
   place.insert(dancer);
 }
 
