@@ -36,13 +36,14 @@ void create(const std::string& text) {
 
   const auto frame = images.newImageRect(*card, "assets/images/scene/webview/ui7-kuang-1-1.png");
   const auto icon = images.newImageRect(*card, "assets/images/scene/webview/ui7-icon-1-1.png");
-  icon->setX(-frame->width() / 2 + 1.5 * icon->width());
+  icon->setY(-0.06 * frame->height());
 
-  const auto message =
-      card->add<engine::Text>(beginningOf(text, 39), icon->width() / 2, 0, engine::Font::systemBold, 0.025 * screen.w);
+  // A child sees a cloud that rains. The words are for parents.
+  const auto message = card->add<engine::Text>(beginningOf(text, 39), 0, 0.33 * frame->height(),
+                                               engine::Font::systemBold, 0.025 * screen.w);
   message->name = "message";
   message->setColor(lib::hexColor("#3b3b3bff"));
-  if (message->width() > 0) message->setScale(0.6 * frame->width() / message->width());
+  if (message->width() > 0) message->setScale(0.5 * frame->width() / message->width());
 
   const auto onEvent = [tip = tip.get()](lib::ButtonEvent event) {
     // The tip may outlive its screen, so it can't use that screen's sound manager.
