@@ -110,6 +110,16 @@ TEST(Sounds, HaveTheirLengthAndOneLoudnessAndDoNotClipOrClick) {
   }
 }
 
+TEST(Sounds, ThatAnswerATouchAreLoudAtOnce) {
+  for (const char* name : {"tap", "touch_block", "select_block", "place_block", "drop_block", "delete", "game/no"}) {
+    const Heard heard(name);
+    const float half = heard.peak(0, heard.samples.size()) / 2;
+    size_t at = 0;
+    while (std::fabs(heard.samples[at]) < half) ++at;
+    EXPECT_LE(at / 2 * 1000 / Heard::rate, 30u) << name;
+  }
+}
+
 using Music = AppFixture;
 
 TEST_F(Music, LoopsWithoutAGapOrAClick) {

@@ -13,7 +13,7 @@ void HideAndSeek::onCreate() {
   // A tap that no hiding place takes falls through to the wall.
   bkg->listen<engine::TouchEvent>([](engine::TouchEvent& touch) {
     if (touch.phase != engine::TouchPhase::began) return false;
-    playSound("no");
+    playTogether("no");
     return true;
   });
   scene_.emplace(context, *mainGroup);

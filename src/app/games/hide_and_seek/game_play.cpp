@@ -95,7 +95,7 @@ bool GamePlay::touch(Shelter& shelter) {
   if (hider == round_.begin() + roundIndex_) {
     showTheRoleToFound(*hider);
   } else {
-    playSound("no");
+    playTogether("no");
     shelter.shake();
   }
   return true;

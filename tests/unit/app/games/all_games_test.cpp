@@ -75,6 +75,21 @@ struct AllGamesTest : GameFixture {
   }
 };
 
+TEST_F(AllGamesTest, ABusyRoundDoesNotOverloadTheSoundCard) {
+  for (const char* game : {"game1", "game2", "game3"}) {
+    open(game);
+    float loudest = 0;
+    for (int i = 0; i < 900; ++i) {
+      const engine::Point anywhere{lib::randomReal() * 1536, 300 + lib::randomReal() * 1700};
+      touch(i % 2 ? engine::TouchPhase::ended : engine::TouchPhase::began, anywhere);
+      for (const float sample : run.audio->mix()) loudest = std::max(loudest, std::fabs(sample));
+    }
+    EXPECT_GT(loudest, 0.1) << game;
+    EXPECT_LT(loudest, 1) << game;
+    leave();
+  }
+}
+
 TEST_F(AllGamesTest, TwentyGamesLeaveNothingBehindAndNoSoundPlaying) {
   const Census before = censusAtHome();
   const auto names = gameNames();
