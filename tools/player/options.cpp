@@ -19,7 +19,8 @@ const char* const usage = R"(usage: ./run [OPTIONS]
   --scene NAME    begin with another scene; "editor", "editor:COURSE" and "editor:data/WORK" open the editor;
                   "GAME:COURSE" and "GAME:data/WORK" open game1, game2, game3 or free_dancing with that character;
                   "result" and "result:SCORE" open the screen after a build; "levels:NAME" plays a level;
-                  "stage:MOVE" a dance; "car:ROAD:CAR" drives a sample car
+                  "stage:MOVE" a dance; "car:ROAD:CAR" drives a sample car;
+                  "car_parade" shows them all; "road:7" is a piece of a road to drag along
   --size WxH      pixels of the window (768x1024)
   --inset N       pixels at the top that a notch takes
   --seed N        of the random generator (a script has 1)

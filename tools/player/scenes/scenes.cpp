@@ -13,6 +13,8 @@
 #include "example.hpp"
 #include "levels.hpp"
 #include "painting.hpp"
+#include "parade.hpp"
+#include "road.hpp"
 #include "stage.hpp"
 #include "toolkit.hpp"
 #include "toolkit_pages.hpp"
@@ -20,11 +22,13 @@
 namespace scenes {
 
 void add(engine::Scenes& scenes) {
+  scenes.add("car_parade", [] { return std::make_unique<ParadeScene>(); });
   scenes.add("engine", [] { return std::make_unique<EngineScene>(); });
   scenes.add("example", [] { return std::make_unique<ExampleScene>(); });
   scenes.add("engine_effects", [] { return std::make_unique<EffectsScene>(); });
   scenes.add("levels", [] { return std::make_unique<LevelsScene>(); });
   scenes.add("play_page", [] { return std::make_unique<app::ShowPage>(); });
+  scenes.add("road", [] { return std::make_unique<RoadScene>(); });
   scenes.add("stage", [] { return std::make_unique<StageScene>(); });
   scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
   scenes.add("toolkit_pages", [] { return std::make_unique<ToolkitPagesScene>(); });
@@ -46,7 +50,7 @@ app::SceneInfo named(const std::string& name) {
                                     what.empty() ? std::optional<double>() : player::readNumber(what));
   if (scene == "play_page")
     return {scene, isWork ? app::CharacterSource{what + "/"} : player::sampleWork(what.empty() ? "5" : what)};
-  if (scene == "levels" || scene == "stage") return {scene, what};
+  if (scene == "levels" || scene == "road" || scene == "stage") return {scene, what};
   if (scene == "car") {
     app::CarParams params;
     const size_t second = what.find(':');

@@ -35,7 +35,7 @@ void Car::drive(double delta) {
   if (onStopped_) return runToGoal();
   const double goal = isPower_ ? driveDir_ * maxSpeed_ : 0, step = speedStep_ * delta * 60 / 1000;
   driveSpeed_ += std::clamp(goal - driveSpeed_, -step, step);
-  setSpeed(driveSpeed_ * speedScale_);
+  if (underControl_) setSpeed(driveSpeed_ * speedScale_);
   if (!isTurning()) return;
   turning_ -= delta;
   turnUpright();
@@ -43,7 +43,7 @@ void Car::drive(double delta) {
 
 void Car::setControllable(bool controllable) {
   underControl_ = controllable;
-  if (!controllable) setAutoSpeed(0);
+  if (!controllable) setSpeed(0);
 }
 
 void Car::speedUp(double delta) {
@@ -52,16 +52,12 @@ void Car::speedUp(double delta) {
 }
 
 void Car::setSpeed(double speed) {
-  if (underControl_) setAutoSpeed(speed);
-}
-
-void Car::setAutoSpeed(double speed) {
   for (const Member& wheel : getWheels()) wheel.body->setTorque(speed * wheel.speedRatio / (car::rate * car::rate));
 }
 
 void Car::stopImmediately() {
   driveSpeed_ = 0;
-  setAutoSpeed(0);
+  setSpeed(0);
   setLinearSpeed({});
   for (const Member& member : members()) member.body->setAngularVelocity(0);
 }

@@ -38,10 +38,8 @@ class Car : public CarRig {
   double getMaxSpeed() const { return maxSpeed_; }
   void speedUp(double delta) override;
   void setSpeedScale(double scale) override { speedScale_ = scale; }
-  /// Turns the wheels with that strength from now on, if the car is controllable.
+  /// Turns the wheels with that strength from now on. `drive` does it for a car that the child drives.
   void setSpeed(double speed);
-  /// Does the same in any case.
-  void setAutoSpeed(double speed);
   void stopImmediately() override;
 
   /// Hops, and turns the car onto its wheels in the air.

@@ -51,15 +51,11 @@ std::vector<BodyElement> createWheelShape(const CarBlock& block, const DisplayOb
     return {material};
   }
   constexpr double inset = 0.95;  // the physical edge lies a little inside the paper's
-  const lib::Polygon outline = Poly::createByImage(block.getBlockPath(), nullptr).polygon();
-  const Point scale{wheel.xScale() * inset, wheel.yScale() * inset};
-  material.density = density(wheelMass, outline.area() * std::abs(scale.x * scale.y));
-  std::vector<BodyElement> triangles;
-  for (const auto corner : outline.triangulate()) {
-    if (triangles.empty() || triangles.back().shape.size() == 3) triangles.push_back(material);
-    const Point point = outline.vertices()[corner];
-    triangles.back().shape.push_back({point.x * scale.x, point.y * scale.y});
-  }
+  auto triangles =
+      CarRig::tracedShape(block.getBlockPath(), {wheel.xScale() * inset, wheel.yScale() * inset}, material);
+  double area = 0;
+  for (const BodyElement& triangle : triangles) area += lib::Polygon(triangle.shape).area();
+  for (BodyElement& triangle : triangles) triangle.density = density(wheelMass, area);
   return triangles;
 }
 
@@ -84,6 +80,18 @@ std::vector<BodyElement> createChassisShape(const Bounds& box, const engine::Bod
 }
 
 }  // namespace car_rig
+
+std::vector<engine::BodyElement> CarRig::tracedShape(const std::string& picture, engine::Point scale,
+                                                     const engine::BodyElement& material) {
+  const lib::Polygon outline = Poly::createByImage(picture, nullptr).polygon();
+  std::vector<engine::BodyElement> triangles;
+  for (const auto corner : outline.triangulate()) {
+    if (triangles.empty() || triangles.back().shape.size() == 3) triangles.push_back(material);
+    const engine::Point point = outline.vertices()[corner];
+    triangles.back().shape.push_back({point.x * scale.x, point.y * scale.y});
+  }
+  return triangles;
+}
 
 // The display.
 

@@ -43,6 +43,10 @@ class CarRig : public engine::Group, public levels::LevelCar {
   /// Builds bodies and joints. The car must be in its group, and the physics world must run.
   void start();
 
+  /// Returns the outline of a picture, traced and cut into triangles, as the shapes of a body.
+  static std::vector<engine::BodyElement> tracedShape(const std::string& picture, engine::Point scale,
+                                                      const engine::BodyElement& material);
+
   /// The body, the chassis, and then the wheels.
   const std::vector<Member>& members() const { return members_; }
   engine::Group& getBody() const override { return static_cast<engine::Group&>(*members_[0].object); }

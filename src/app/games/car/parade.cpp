@@ -1,0 +1,95 @@
+#include "app/games/car/parade.hpp"
+
+#include <algorithm>
+
+#include "app/games/car/road.hpp"
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "lib/core/random.hpp"
+#include "lib/graphics/display_ext.hpp"
+#include "lib/graphics/images.hpp"
+
+namespace app {
+namespace parade {
+
+constexpr const char* rainbow = "assets/images/scene/home/rainbow.png";
+constexpr int mostCars = 4;
+constexpr double cloudMargin = 158, carMargin = 50;  // beyond the edges of the screen
+constexpr double cloudSpeed = 0.1;                   // units in 1/60 s
+
+}  // namespace parade
+
+void CarParade::onCreate() {
+  world_.emplace(context, container, roadOptions());
+  addClouds();
+  road_ = container.add<engine::Group>();
+  addGround();
+}
+
+void CarParade::addClouds() {
+  constexpr engine::Point places[] = {{120, 300}, {520, 560}, {860, 240}, {1180, 620}, {1460, 380}};
+  const auto sky = container.add<engine::Group>();
+  lib::addFullScreenColorBackground(*sky, {0.737, 0.902, 0.996});
+  for (const engine::Point& place : places) {
+    const std::string number = std::to_string(clouds_.size() % 4 + 1);
+    clouds_.push_back(lib::app().images->newImageRect(*sky, "assets/images/scene/game/yun-" + number + ".png"));
+    clouds_.back()->setPosition(place);
+  }
+}
+
+void CarParade::addGround() {
+  const lib::ScreenBox& screen = lib::app().screen;
+  engine::Physics& physics = *engine::run().physics;
+  const engine::BodyElement material{.density = 0.2, .friction = 5, .bounce = 0};
+
+  const auto rainbow = lib::app().images->newImageRect(*road_, parade::rainbow);
+  rainbow->name = "rainbow";
+  rainbow->setXScale(std::max(1., screen.rw / rainbow->width()));
+  rainbow->setPosition(screen.cx, screen.b - rainbow->height() / 2);
+  physics.addBody(*rainbow, engine::BodyKind::fixed,
+                  CarRig::tracedShape(parade::rainbow, {rainbow->xScale(), rainbow->yScale()}, material));
+
+  // The cars come and go on an invisible platform, out of which the rainbow rises.
+  const auto platform = road_->add<engine::Rectangle>(screen.cx, rainbow->y(), 4 * screen.rw, 0.48 * rainbow->height());
+  platform->setVisible(false);
+  physics.addBody(*platform, engine::BodyKind::fixed, {material});
+}
+
+void CarParade::onStart() {
+  const auto samples = sampleCars();
+  const int count = int(samples.size());
+  const lib::ScreenBox& screen = lib::app().screen;
+  for (const int number : randomSomeUnique(1, count, std::min(count, parade::mostCars))) {
+    const CarOptions options{.scale = lib::app().config.game.carScale / 2, .isSimple = true};
+    const auto car = road_->add<Car>(context, samples[number - 1], options);
+    car->start();
+    car->clearListeners();
+    cars_.push_back({car, {screen.l - lib::randomInt(1000, 2000), screen.cy}});
+    sendOff(cars_.back());
+  }
+}
+
+void CarParade::sendOff(const ParadeCar& entry) {
+  entry.car->setPosition(entry.start);
+  entry.car->setSpeed(lib::randomInt(45, 75));
+}
+
+void CarParade::onFrame(double delta) {
+  const lib::ScreenBox& screen = lib::app().screen;
+  for (const auto& cloud : clouds_) {
+    cloud->translate(parade::cloudSpeed * delta * 60 / 1000, 0);
+    if (cloud->contentBounds().xMin > screen.r + parade::cloudMargin) cloud->setX(screen.l - parade::cloudMargin);
+  }
+  for (const ParadeCar& entry : cars_) {
+    if (entry.car->contentBounds().xMin <= screen.r + parade::carMargin) continue;
+    entry.car->repaired();
+    sendOff(entry);
+  }
+}
+
+void CarParade::onExit() {
+  cars_.clear();
+  world_.reset();
+}
+
+}  // namespace app
