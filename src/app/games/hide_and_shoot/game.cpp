@@ -13,6 +13,7 @@ void ShootGame::onCreate() {
   bkgGroup->insert(LayoutLoader::createLayoutNode("game_hide_and_shoot"));
   scene_.emplace(context, *mainGroup, "level_shoot03",
                  levels::LevelSceneOptions{.name = "shoot", .actions = levelActions()});
+  mainGroup->insert(LayoutLoader::createLayoutNode("game_hide_and_shoot_front"));
   auto& shootGroup = *mainGroup->add<engine::Group>();
   shootGroup.name = "shootGroup";
   shooter_ = mainGroup->add<Shooter>(context, shootGroup);
