@@ -44,7 +44,9 @@ void CarGame::onCreate() {
   triggers.provide<levels::LevelCar>(*car_);
   triggers.provide<levels::LevelCamera>(*camera_);
   triggers.provide<levels::LevelCarGame>(*this);
+  groups_.darkGroup = container.add<engine::Group>();
   groups_.miniGameGroup = container.add<engine::Group>();
+  groups_.clouds = background_->cloud1;
   triggers.provide(groups_);
   road_->begin();
 }
