@@ -41,7 +41,7 @@ struct HomeTest : ServerFixture {
     std::vector<SpineMonster*> all;
     for (int i = 1; i <= 5; ++i)
       for (const auto& child : static_cast<engine::Group*>(shown("thumb" + std::to_string(i)))->children())
-        all.push_back(static_cast<SpineMonster*>(child.get()));
+        if (auto* dancer = dynamic_cast<SpineMonster*>(child.get())) all.push_back(dancer);
     return all;
   }
   /// Counts at a fresh visit, with always the same dancers.
