@@ -12,6 +12,7 @@
 namespace app {
 namespace work_exchange {
 
+constexpr size_t mostThumbnailBytes = 4 << 20;
 constexpr auto temporary = engine::Directory::temporary, documents = engine::Directory::documents;
 
 engine::Files& files() { return *engine::run().files; }
@@ -141,7 +142,8 @@ void WorkExchange::requestThumb(const std::string& baseURL, const std::string& f
     onBlock();
   };
   const auto write = [=, this](engine::HttpAnswer& answer) {
-    if (answer.body.empty()) return onBlock();
+    if (answer.body.empty() || (filePath.ends_with(".png") && answer.body.size() > mostThumbnailBytes))
+      return onBlock();
     jobs_.add([filePath, body = std::move(answer.body)] { return writeToCache(filePath, body); }, onWritten);
   };
   network_.request(baseURL + "/" + filePath, "GET", write, onBlock);

@@ -40,12 +40,42 @@ void premultiply(std::vector<unsigned char>& pixels) {
 
 using Png = std::unique_ptr<spng_ctx, decltype(&spng_ctx_free)>;
 
-std::optional<Picture> decodePng(std::span<const unsigned char> file) {
+/// Reads row by row and keeps only the mean of each square of `step` pixels, so a large photo needs little memory.
+std::optional<Picture> decodeSmaller(spng_ctx& png, const spng_ihdr& header, unsigned step) {
+  auto picture = blank((header.width + step - 1) / step, (header.height + step - 1) / step);
+  if (!picture || spng_decode_image(&png, nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE))
+    return {};
+  std::vector<unsigned char> row(static_cast<size_t>(header.width) * 4);
+  std::vector<unsigned> sums(static_cast<size_t>(picture->width) * 4);
+  unsigned char* out = picture->pixels.data();
+  for (unsigned y = 0; y < header.height; ++y) {
+    const int error = spng_decode_row(&png, row.data(), row.size());
+    if (error && error != SPNG_EOI) return {};
+    premultiply(row);
+    for (size_t x = 0; x < header.width; ++x)
+      for (size_t c = 0; c < 4; ++c) sums[x / step * 4 + c] += row[x * 4 + c];
+    if ((y + 1) % step != 0 && y + 1 < header.height) continue;
+    for (size_t i = 0; i < sums.size(); ++i) {
+      const unsigned pixels = (y % step + 1) * std::min(step, header.width - static_cast<unsigned>(i / 4) * step);
+      *out++ = static_cast<unsigned char>((sums[i] + pixels / 2) / pixels);
+    }
+    std::ranges::fill(sums, 0);
+  }
+  return picture;
+}
+
+/// An interlaced picture comes in several passes, and so can't be made smaller while it is read.
+std::optional<Picture> decodePng(std::span<const unsigned char> file, int largestSide) {
   const Png png(spng_ctx_new(SPNG_CTX_IGNORE_ADLER32), spng_ctx_free);
   spng_set_chunk_limits(png.get(), maxText, maxText);
   spng_set_png_buffer(png.get(), file.data(), file.size());
   spng_ihdr header;
   if (spng_get_ihdr(png.get(), &header)) return {};
+  unsigned step = 1;
+  while (std::max(header.width, header.height) / step > static_cast<unsigned>(largestSide)) step *= 2;
+  if (step > 1 && header.interlace_method == SPNG_INTERLACE_NONE &&
+      static_cast<std::uint64_t>(header.width) * header.height <= maxPhotoPixels)
+    return decodeSmaller(*png, header, step);
   auto picture = blank(header.width, header.height);
   if (!picture ||
       spng_decode_image(png.get(), picture->pixels.data(), picture->pixels.size(), SPNG_FMT_RGBA8, SPNG_DECODE_TRNS))
@@ -93,7 +123,7 @@ std::optional<Picture> decodeJpeg(std::span<const unsigned char> file, int large
 
 std::optional<Picture> decode(std::span<const unsigned char> file, int largestSide) {
   if (file.size() < 4) return {};
-  if (file[0] == 0x89 && file[1] == 'P') return decodePng(file);
+  if (file[0] == 0x89 && file[1] == 'P') return decodePng(file, largestSide);
   if (file[0] == 0xff && file[1] == 0xd8) return decodeJpeg(file, largestSide);
   return {};
 }

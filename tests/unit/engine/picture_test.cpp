@@ -24,6 +24,18 @@ TEST_F(PictureTest, KeepsPremultipliedPixelsThroughAFile) {
   EXPECT_EQ(loaded->pixels, saved.pixels);
 }
 
+TEST_F(PictureTest, ALargePhotoIsMadeSmallerWhileItIsRead) {
+  Picture saved{101, 67, std::vector<unsigned char>(101 * 67 * 4, 255)};
+  for (int y = 0; y < saved.height; ++y)
+    for (int x = 0; x < saved.width; ++x) saved.pixels[(y * saved.width + x) * 4] = static_cast<unsigned char>(2 * x);
+  ASSERT_TRUE(writePng(file, saved));
+  const auto photo = readPhoto(file, 40);
+  ASSERT_TRUE(photo);
+  EXPECT_EQ(std::pair(photo->width, photo->height), std::pair(26, 17));
+  for (int x = 0; x < 25; ++x) EXPECT_NEAR(photo->pixels[(16 * 26 + x) * 4], 8 * x + 3, 1);
+  EXPECT_EQ(photo->pixels[25 * 4], 200);
+}
+
 TEST_F(PictureTest, ADamagedFileIsNoPicture) {
   Picture saved{64, 64, std::vector<unsigned char>(64 * 64 * 4, 255)};
   for (size_t i = 0; i < saved.pixels.size(); i += 4) saved.pixels[i] = static_cast<unsigned char>(i * 7 >> 3);

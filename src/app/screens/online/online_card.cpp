@@ -18,7 +18,6 @@ namespace app {
 namespace online_card {
 
 constexpr const char* frame = "ui7-kuang-2-1.png";
-constexpr double mostPixels = 4e6;
 
 }  // namespace online_card
 
@@ -47,8 +46,6 @@ void OnlineCard::showOwnThumbnail(Thumbnails& thumbnails, const std::string& pat
 
 void OnlineCard::showFetchedThumbnail(Thumbnails& thumbnails, const std::string& path) {
   constexpr auto temporary = engine::Directory::temporary;
-  const auto pixels = engine::readPngSize(engine::run().files->path(path, temporary));
-  if (!pixels || pixels->width * pixels->height > online_card::mostPixels) return;
   showThumbnail(thumbnails, {path, temporary}, 120);
   tiedThumb_->setY(-0.01 * lib::app().screen.w);
   engine::run().tweens->from(*tiedThumb_, {.time = 500, .alpha = 0});
