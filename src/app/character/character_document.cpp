@@ -232,9 +232,9 @@ class Reader {
       const std::string path = engine::run().files->path(source_.folder + paint + ending, source_.directory);
       const double size = fileSize(path);
       if (size == 0) continue;
-      const auto header = engine::readPngSize(path);
-      readable = readable && header;
-      if (header) pixels = std::max(pixels, header->width * header->height);
+      const auto effort = engine::readPngEffort(path);
+      readable = readable && effort;
+      pixels = std::max(pixels, effort.value_or(0));
       bytes = std::max(bytes, size);
     }
     if (readable && budget_.takePainting(pixels, bytes)) return;

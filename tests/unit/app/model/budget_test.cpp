@@ -1,3 +1,5 @@
+#include <zlib.h>
+
 #include <numbers>
 
 #include "../character_fixture.hpp"
@@ -10,9 +12,13 @@ using namespace app;
 
 struct BudgetTest : CharacterFixture {
   /// Writes a PNG whose header tells this size. Its pixels are missing.
-  void writePainting(const std::string& name, int width, int height) {
+  void writePainting(const std::string& name, int width, int height, char bitsAChannel = 8) {
     const engine::Picture picture{width, height, std::vector<unsigned char>(size_t{4} * width * height)};
-    ASSERT_TRUE(run.files->write(work.folder + name + ".png", engine::encodePng(picture).substr(0, 60)));
+    std::string bytes = engine::encodePng(picture).substr(0, 60);
+    bytes[24] = bitsAChannel;
+    const auto crc = crc32(0, reinterpret_cast<const unsigned char*>(&bytes[12]), 17);
+    for (int i = 0; i < 4; ++i) bytes[29 + i] = static_cast<char>(crc >> (24 - 8 * i));
+    ASSERT_TRUE(run.files->write(work.folder + name + ".png", bytes));
   }
   static Json roundPiece(double diameter, int corners, const char* paint = "", double scale = 1) {
     Json round = piece(1, 1);
@@ -47,15 +53,17 @@ TEST_F(BudgetTest, AKeenChildsHourStaysWhole) {
 TEST_F(BudgetTest, WhatLiesBeyondItIsLeftOutOrUnpainted) {
   writePainting("huge", 3300, 3300);
   writePainting("large", 2000, 2000);
+  writePainting("deep", 2000, 2000, 16);
   ASSERT_TRUE(run.files->write(work.folder + "photo.png", "\xff\xd8 and more"));
   const struct {
     Json piece;
     size_t count, piecesLeft, paintingsLeft;
   } cases[] = {
-      {roundPiece(10, 4, "huge"), 20, 20, 0},   {roundPiece(10, 4, "large"), 999, 400, 11},
-      {roundPiece(10, 4, "photo"), 5, 5, 0},    {roundPiece(500, 4096), 9, 0, 0},
-      {roundPiece(500, 1000), 9, 6, 0},         {roundPiece(99, 4, "", 100), 999, 10, 0},
-      {roundPiece(8000, 4, "", 0.01), 8, 0, 0}, {roundPiece(3000, 4, "", 0.01), 99, 21, 0},
+      {roundPiece(10, 4, "huge"), 20, 20, 0},     {roundPiece(10, 4, "large"), 999, 400, 11},
+      {roundPiece(10, 4, "deep"), 999, 400, 5},   {roundPiece(10, 4, "photo"), 5, 5, 0},
+      {roundPiece(500, 4096), 9, 0, 0},           {roundPiece(500, 1000), 9, 6, 0},
+      {roundPiece(99, 4, "", 100), 999, 10, 0},   {roundPiece(8000, 4, "", 0.01), 8, 0, 0},
+      {roundPiece(3000, 4, "", 0.01), 99, 21, 0},
   };
   for (const auto& [each, count, piecesLeft, paintingsLeft] : cases) {
     const auto document = documentOf(Json::array({bodyOf(Json(count, each))}));
