@@ -136,20 +136,20 @@ void Controller::addCrank(const ObjectRef& piece, const Objects& targets) {
   crank->setPosition(base->position());
   for (const auto& part : {arm, piece}) lib::changeParent(*part, *crank);
   const double radius = game_.stickRadius.value_or(numberField(*piece, "joystick_radius").value_or(20));
-  knobs_.push_back({crank, targets, lib::Joystick::name, [this, base, piece, radius](Knob& knob) {
-                      const auto turned = [this, &knob, radius](lib::ControlEvent& event) {
-                        game_.sounds.keepPlaying("handauge1");
-                        const auto speed = [&](double way) {
-                          const double limit = 10 * radius;
-                          const double speed = lib::clamp(way * engine::Run::framesPerSecond, -limit, limit);
-                          return game_.direction && speed * *game_.direction < 0 ? 0 : speed;
-                        };
-                        reportSpeed(knob,
-                                    {.moveSpeed = speed(event.deltaArcLength), .rotateSpeed = speed(event.deltaAngle)});
-                      };
-                      lib::Component::add<lib::Joystick>(
-                          *knob.piece, {.touchRegion = piece, .base = base, .radius = radius, .onControl = turned});
-                    }});
+  knobs_.push_back(
+      {crank, targets, lib::Joystick::name, [this, base, piece, radius](Knob& knob) {
+         const auto turned = [this, &knob, radius](lib::ControlEvent& event) {
+           game_.sounds.keepPlaying("handauge1");
+           const auto speedOf = [&](double way) {
+             const double limit = 10 * radius;
+             const double speed = lib::clamp(way * engine::Run::framesPerSecond, -limit, limit);
+             return game_.direction && speed * *game_.direction < 0 ? 0 : speed;
+           };
+           reportSpeed(knob, {.moveSpeed = speedOf(event.deltaArcLength), .rotateSpeed = speedOf(event.deltaAngle)});
+         };
+         lib::Component::add<lib::Joystick>(
+             *knob.piece, {.touchRegion = piece, .base = base, .radius = radius, .onControl = turned});
+       }});
 }
 
 ObjectRef Controller::pieceNamedIn(const engine::DisplayObject& piece, const char* field) const {
