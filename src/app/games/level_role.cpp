@@ -61,9 +61,9 @@ void addBody(DisplayObject& sprite, GameRole& role, const RoleBody& wanted) {
 }
 
 /// Moves the role in the level's time, so that it also stands still in a pause.
-void moveOnScreen(levels::LevelActionContext& ctx, GameRole& role, bool pathWaits) {
-  role.spine->stopUpdate();
-  ctx.eachFrame([weak = role.weak<GameRole>(), pathWaits, wasOnScreen = std::optional<bool>()](double delta) mutable {
+void moveOnScreen(levels::LevelActionContext& ctx, GameRole& owner, bool pathWaits) {
+  owner.spine->stopUpdate();
+  ctx.eachFrame([weak = owner.weak<GameRole>(), pathWaits, wasOnScreen = std::optional<bool>()](double delta) mutable {
     const auto role = weak.lock();
     if (!role || role->removed()) return false;
     const bool isOnScreen = lib::isOnScreen(*role);
