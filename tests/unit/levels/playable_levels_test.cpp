@@ -28,6 +28,6 @@ TEST_P(PlayableLevels, bear_a_child_and_leave_nothing_behind) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, PlayableLevels, testing::Values("playground", "garden", "workshop", "quarry", "puzzles"),
-                         [](auto& info) { return std::string(info.param); });
+                         [](auto& test) { return std::string(test.param); });
 
 }  // namespace
