@@ -21,6 +21,10 @@ int main(int count, char** arguments) {
   }
   try {
     const player::Options options = player::readOptions(count, arguments);
+    if (options.listsScenes) {
+      std::fputs(scenes::overview().c_str(), stdout);
+      return 0;
+    }
     // A program that plays reads the answers from the standard output, so the app's log must not get between them.
     std::ostream out(std::cout.rdbuf());
     if (options.script == "-") std::cout.rdbuf(std::cerr.rdbuf());

@@ -16,11 +16,7 @@ const char* const usage = R"(usage: ./run [OPTIONS]
   --play SCRIPT   play a script without a window, as fast as the machine can; it ends at the first failure
   --play -        the same from the standard input: each command is answered with "ok" or "failed: REASON"
   --draw          rasterise every frame of a script, not only its shots, to measure whole frames
-  --scene NAME    begin with another scene; "editor", "editor:COURSE" and "editor:data/WORK" open the editor;
-                  "GAME:COURSE" and "GAME:data/WORK" open game1, game2, game3 or free_dancing with that character;
-                  "result" and "result:SCORE" open the screen after a build; "levels:NAME" plays a level;
-                  "stage:MOVE" a dance; "car:ROAD:CAR" drives a sample car;
-                  "car_parade" shows them all; "road:7" is a piece of a road to drag along
+  --scene NAME    begin with another scene; without a name it lists all of them
   --size WxH      pixels of the window (768x1024)
   --inset N       pixels at the top that a notch takes
   --seed N        of the random generator (a script has 1)
@@ -94,6 +90,10 @@ void read(const Words& words, Options& options) {
     }
     if (words[i] == "--draw") {
       options.run.drawsUnseenFrames = true;
+      continue;
+    }
+    if (words[i] == "--scene" && i + 1 == words.size()) {
+      options.listsScenes = true;
       continue;
     }
     const auto option = known.find(words[i]);

@@ -11,8 +11,9 @@ namespace player {
 
 struct Options {
   engine::RunOptions run;
-  std::string script;  // a file, or "-" for the standard input; without one a person plays in a window
-  std::string scene;   // the scene to begin with; without one the app starts as usual
+  std::string script;        // a file, or "-" for the standard input; without one a person plays in a window
+  std::string scene;         // the scene to begin with; without one the app starts as usual
+  bool listsScenes = false;  // only tell which scenes there are
 };
 
 extern const char* const usage;

@@ -34,7 +34,7 @@ TEST_F(BakedLevels, the_stage_of_hide_and_shoot_has_shelters_and_leaves_nothing_
 
 TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
   scenes::add(*run.scenes);
-  run.scenes->go("levels");
+  run.scenes->go("levels", std::string("playground"));
   wait(2500);
   const Census before(run);
   EXPECT_NEAR(shown("block1")->y(), 1730 - 65, 3);

@@ -1,8 +1,8 @@
 #include "levels.hpp"
 
 #include "app/games/level_actions.hpp"
+#include "documents.hpp"
 #include "engine/display/shapes.hpp"
-#include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/sound/sound_list.hpp"
@@ -43,17 +43,12 @@ struct CheerAction : Action {
   }
 };
 
-/// Returns the folder below assets/levels in which a level lies. For an unknown name it throws, with all that exist.
+/// Returns the folder in which a level lies.
 std::string folderOf(const std::string& level) {
-  const std::string root = "assets/levels", ending = ".pqms";
-  std::string known;
-  for (const auto& folder : engine::run().files->list(root, engine::Directory::resource)) {
-    for (const auto& file : engine::run().files->list(root + "/" + folder, engine::Directory::resource)) {
-      if (file == level + ending) return root + "/" + folder;
-      if (file.ends_with(ending)) known += " " + file.substr(0, file.size() - ending.size());
-    }
-  }
-  throw engine::Error("There is no level \"" + level + "\". These exist:" + known);
+  const auto levels = documentsIn("assets/levels", ".pqms");
+  const auto found = std::ranges::find(levels, level, &Document::name);
+  if (found == levels.end()) throw engine::Error("There is no level \"" + level + "\"");
+  return found->folder;
 }
 
 /// Begins the level again.
@@ -65,8 +60,7 @@ struct AgainAction : Action {
 }  // namespace
 
 void LevelsScene::create(const std::any& parameters) {
-  const auto* name = std::any_cast<std::string>(&parameters);
-  name_ = name && !name->empty() ? *name : "playground";
+  name_ = std::any_cast<std::string>(parameters);
   sounds_.emplace("level_");
   const auto& screen = lib::app().screen;
   view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah)->setColor({0.62, 0.83, 0.9});

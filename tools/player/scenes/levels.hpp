@@ -8,8 +8,8 @@
 
 namespace scenes {
 
-/// Plays any level of assets/levels: "levels:garden". Without a name it is the playground, where a touch drops the
-/// apple, the blocks jump when they are pressed, and the sun begins the level again.
+/// Plays any level of assets/levels: "levels:garden". In "levels:playground" a touch drops the apple, the blocks jump
+/// when they are pressed, and the sun begins the level again.
 class LevelsScene : public engine::Scene {
  public:
   /// Takes the level's name as a string.

@@ -1,12 +1,16 @@
 #include "scenes.hpp"
 
 #include <algorithm>
+#include <functional>
+#include <stdexcept>
+#include <vector>
 
 #include "../options.hpp"
 #include "../sample_work.hpp"
 #include "app/screens/play/show_page.hpp"
 #include "app/works/course.hpp"
 #include "config/games.hpp"
+#include "documents.hpp"
 #include "effects.hpp"
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"
@@ -20,47 +24,133 @@
 #include "toolkit_pages.hpp"
 
 namespace scenes {
+namespace {
 
-void add(engine::Scenes& scenes) {
-  scenes.add("car_parade", [] { return std::make_unique<ParadeScene>(); });
-  scenes.add("engine", [] { return std::make_unique<EngineScene>(); });
-  scenes.add("example", [] { return std::make_unique<ExampleScene>(); });
-  scenes.add("engine_effects", [] { return std::make_unique<EffectsScene>(); });
-  scenes.add("levels", [] { return std::make_unique<LevelsScene>(); });
-  scenes.add("play_page", [] { return std::make_unique<app::ShowPage>(); });
-  scenes.add("road", [] { return std::make_unique<RoadScene>(); });
-  scenes.add("stage", [] { return std::make_unique<StageScene>(); });
-  scenes.add("toolkit", [] { return std::make_unique<ToolkitScene>(); });
-  scenes.add("toolkit_pages", [] { return std::make_unique<ToolkitPagesScene>(); });
-  scenes.add("toolkit_painting", [] { return std::make_unique<PaintingScene>(); });
-  scenes.add("toolkit_shapes", [] { return std::make_unique<ShapesScene>(); });
-  scenes.add("toolkit_night", [] { return std::make_unique<ToolkitNightScene>(); });
+using app::SceneData, app::SceneInfo;
+using Names = std::vector<std::string>;
+
+struct Entry {
+  std::string name, line;
+  /// Null for the app's own screens, which are registered by the app.
+  engine::Scenes::Maker make = nullptr;
+  /// Takes what follows the colon. Without it, the scene of that name gets this text as its parameter.
+  std::function<SceneInfo(const std::string& what)> open = nullptr;
+  /// The documents that can follow the colon, one of which must.
+  std::function<Names()> documents = nullptr;
+};
+
+template <class Scene>
+std::unique_ptr<engine::Scene> make() {
+  return std::make_unique<Scene>();
 }
 
-app::SceneInfo named(const std::string& name) {
-  using app::SceneData, app::SceneInfo;
+/// Returns a saved work for "data/WORK", and else the sample of a course.
+app::CharacterSource workOf(const std::string& what) {
+  if (what.starts_with("data/")) return {what + "/"};
+  return player::sampleWork(what.empty() ? "5" : what);
+}
+
+SceneInfo editor(const std::string& what) {
+  if (what.empty()) return SceneInfo::draw();
+  if (what.starts_with("data/")) return SceneInfo::draw({}, SceneData::reedit(workOf(what)));
+  return SceneInfo::draw({}, SceneData::course(app::Course{what}.source()));
+}
+
+SceneInfo result(const std::string& score) {
+  return SceneInfo::draw_complete({}, player::sampleWork("5"),
+                                  score.empty() ? std::optional<double>() : player::readNumber(score));
+}
+
+SceneInfo car(const std::string& what) {
+  app::CarParams params;
+  const size_t colon = what.find(':');
+  if (!what.empty()) params.levelID = int(player::readNumber(what.substr(0, colon)));
+  if (colon != what.npos) params.car = int(player::readNumber(what.substr(colon + 1)));
+  return SceneInfo::car(params);
+}
+
+/// Returns the names of all levels in a folder, without what they begin with.
+Names levelsIn(const std::string& folder, const std::string& prefix = "") {
+  Names names;
+  for (const Document& level : documentsIn(folder, ".pqms"))
+    if (level.name.starts_with(prefix)) names.push_back(level.name.substr(prefix.size()));
+  return names;
+}
+
+std::vector<Entry> table() {
+  std::vector<Entry> entries = {
+      {"home", "the home screen", {}, [](auto&) { return SceneInfo::home(); }},
+      {"select", "the list of courses", {}, [](auto&) { return SceneInfo::select(); }},
+      {"gallery", "the child's own works", {}, [](auto&) { return SceneInfo::gallery(); }},
+      {"webview", "the online gallery", {}, [](auto&) { return SceneInfo::webview(); }},
+      {"editor", "a free build; :COURSE builds after a model, :data/WORK edits a work again", {}, editor},
+      {"result", "the screen after a build; :SCORE gives stars", {}, result},
+      {"car", "the car game on a random road; :ROAD or :ROAD:CAR choose", {}, car},
+      {"car_parade", "the sample cars roll over a rainbow", make<ParadeScene>},
+      {"road",
+       "a piece of a road, which a finger drags along",
+       make<RoadScene>,
+       {},
+       [] { return levelsIn("assets/levels/road", "level"); }},
+      {"levels", "a level to play with", make<LevelsScene>, {}, [] { return levelsIn("assets/levels"); }},
+      {"stage", "any character in any dance; :DANCE begins with that one", make<StageScene>},
+      {"play_page", "a friend with things to eat, to play on and to unpack; :COURSE or :data/WORK choose",
+       make<app::ShowPage>,
+       [](auto& what) {
+         return SceneInfo{"play_page", workOf(what)};
+       }},
+      {"toolkit", "buttons, lists, pages and popups at work", make<ToolkitScene>},
+      {"toolkit_pages", "every control on a card with its name", make<ToolkitPagesScene>},
+      {"toolkit_painting", "every brush on every kind of canvas", make<PaintingScene>},
+      {"toolkit_shapes", "shapes that are cut, joined and filled", make<ShapesScene>},
+      {"toolkit_night", "the page that the toolkit's curtain opens on", make<ToolkitNightScene>},
+      {"engine", "everything that the engine can draw", make<EngineScene>},
+      {"engine_effects", "all effects on one board", make<EffectsScene>},
+      {"example", "the smallest whole screen, to copy", make<ExampleScene>},
+  };
+  for (const app::GameInfo& game : config::gameTable())
+    entries.push_back({game.name,
+                       "a game with a course's character; :COURSE or :data/WORK choose",
+                       {},
+                       [name = game.name](auto& what) { return SceneInfo::game({}, workOf(what), name); }});
+  return entries;
+}
+
+}  // namespace
+
+void add(engine::Scenes& scenes) {
+  for (const Entry& entry : table())
+    if (entry.make) scenes.add(entry.name, entry.make);
+}
+
+SceneInfo named(const std::string& name) {
   const size_t colon = name.find(':');
   const std::string scene = name.substr(0, colon), what = colon == name.npos ? "" : name.substr(colon + 1);
-  const bool isWork = what.starts_with("data/");
-  if (std::ranges::count(config::gameTable(), scene, &app::GameInfo::name) > 0)
-    return SceneInfo::game(
-        {}, isWork ? app::CharacterSource{what + "/"} : player::sampleWork(what.empty() ? "5" : what), scene);
-  if (scene == "result")
-    return SceneInfo::draw_complete({}, player::sampleWork("5"),
-                                    what.empty() ? std::optional<double>() : player::readNumber(what));
-  if (scene == "play_page")
-    return {scene, isWork ? app::CharacterSource{what + "/"} : player::sampleWork(what.empty() ? "5" : what)};
-  if (scene == "levels" || scene == "road" || scene == "stage") return {scene, what};
-  if (scene == "car") {
-    app::CarParams params;
-    const size_t second = what.find(':');
-    if (!what.empty()) params.levelID = int(player::readNumber(what.substr(0, second)));
-    if (second != what.npos) params.car = int(player::readNumber(what.substr(second + 1)));
-    return SceneInfo::car(params);
+  const auto entries = table();
+  const auto entry = std::ranges::find(entries, scene, &Entry::name);
+  if (entry == entries.end()) {
+    if (scene.starts_with("app.ui.")) return {scene};  // the name that the app itself uses
+    throw std::runtime_error("there is no scene \"" + scene + "\". These exist:\n" + overview());
   }
-  if (scene != "editor") return {name};
-  if (what.empty()) return SceneInfo::draw();
-  return SceneInfo::draw({}, isWork ? SceneData::reedit({what + "/"}) : SceneData::course(app::Course{what}.source()));
+  if (entry->documents) {
+    const Names known = entry->documents();
+    if (std::ranges::count(known, what) == 0) {
+      std::string list;
+      for (const std::string& document : known) list += " " + document;
+      throw std::runtime_error("\"" + scene + ":WHAT\" needs one of these:" + list);
+    }
+  }
+  if (entry->open) return entry->open(what);
+  return {scene, what};
+}
+
+std::string overview() {
+  std::string lines;
+  for (const Entry& entry : table()) {
+    const std::string name = entry.name + (entry.documents ? ":WHAT" : "");
+    lines += "  " + name + std::string(name.size() < 18 ? 18 - name.size() : 1, ' ') + entry.line + "\n";
+  }
+  return lines;
 }
 
 }  // namespace scenes

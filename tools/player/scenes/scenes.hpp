@@ -1,5 +1,8 @@
 #pragma once
-// The scenes for developers. The scripts in tests/scripts play each of them.
+// Everything that `./run --scene NAME` opens: the app's screens, its games, and the scenes for developers. The scripts
+// in tests/scripts play each of them.
+
+#include <string>
 
 #include "app/screens/scene_info.hpp"
 
@@ -9,14 +12,14 @@ class Scenes;
 
 namespace scenes {
 
-/// Registers the scenes "engine", "example", "levels", "stage" and "toolkit", and the pages that "engine" and "toolkit"
-/// lead to.
+/// Registers the scenes for developers, and the pages that some of them lead to.
 void add(engine::Scenes&);
 
-/// Returns the scene that `--scene` asks for. Beside the scenes' own names there are "editor" for a free build,
-/// "editor:KEY" for a course, and "editor:data/NAME" for a saved work. The name of a game opens that game, in the same
-/// way with a course's sample or a saved work. "result" and "result:SCORE" show a sample as a finished build.
-/// "car", "car:ROAD" and "car:ROAD:CAR" open the car game.
+/// Returns what `--scene` asks for: "NAME", or "NAME:WHAT" with a document, such as "levels:garden" or "editor:5".
+/// Throws for an unknown name, and for a document that is missing, with all that exist.
 app::SceneInfo named(const std::string&);
+
+/// Returns a line for each name.
+std::string overview();
 
 }  // namespace scenes
