@@ -99,6 +99,13 @@ void addPieceBones(Json& document, const Assets& assets, const Characters::Limb&
   }
 }
 
+/// Lets all slots of a part take the same colour.
+void linkSlots(Json& slots) {
+  std::string names;
+  for (const Json& slot : slots) names += (names.empty() ? "" : ",") + slot["attachment"].get<std::string>();
+  for (Json& slot : slots) slot["name"] = slot["name"].get<std::string>() + ";link=" + names;
+}
+
 /// Reads a motion's key, "TIME:X" or "TIME:X,Y", as a keyframe of a piece.
 Json keyframe(const std::string& key, const std::string& channel, const Characters::Piece& piece) {
   double time = 0, x = 0, y = 0;
@@ -125,6 +132,7 @@ Characters::Characters(const std::vector<Line>& lines) {
       if (kind == "skeleton") addSkeleton(line);
       if (kind == "motion") addMotion(line);
       if (kind == "event") addEvent(line);
+      if (kind == "parts") lists_[line.word(1)].assign(line.words.begin() + 2, line.words.end());
     });
 }
 
@@ -239,8 +247,9 @@ void Characters::writeSkeleton(const Part& part, Assets& assets) const {
   }
   assets.write(part.folder() + "/export/skeleton.json", document.dump() + "\n");
 
-  if (part.type != "face" && part.type != "eye") return;
+  if (part.type != "face" && part.type != "eye" && part.type != "mouth") return;
   Json layout{{"skeleton", Json::object()}, {"slots", document["slots"]}};
+  if (part.type == "mouth") linkSlots(layout["slots"]);  // it keeps its colour while it opens and shuts
   if (part.type == "face") layout["skeleton"]["resizeRatio"] = .6;
   assets.write(part.folder() + "/export/psd.json", layout.dump() + "\n");
 }
@@ -262,7 +271,7 @@ void Characters::checkSize(const Part& part, const Assets& assets) const {
 }
 
 void Characters::writeDocuments(Assets& assets) const {
-  std::map<std::string, std::vector<std::string>> order;
+  auto order = lists_;
   for (const std::string& type : faceTypes) order[type] = {};
   std::vector<std::string> roles;
   for (const Part& part : parts_) {

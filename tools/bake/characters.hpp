@@ -13,6 +13,7 @@ namespace bake {
 ///   skeleton NAME DRAWING name=value ...                     a skeleton that is no part of a character
 ///   motion TYPE ANIMATION,... PIECE,... CHANNEL TIME:VALUE ...   moves pieces in every part of the type that has them;
 ///                                                            "even" before the times: without slowing down at each
+///   parts LIST TYPE/NAME ...                                 a list of face parts for the app's parts configuration
 class Characters {
  public:
   /// The lines must outlive this object.
@@ -100,6 +101,7 @@ class Characters {
   std::vector<Part> parts_;
   std::vector<Motion> motions_;
   std::vector<Event> events_;
+  std::map<std::string, std::vector<std::string>> lists_;  // the full names of parts, by the name of their list
   std::map<std::string, double> thumbnailScales_;
 };
 

@@ -106,9 +106,9 @@ void CharacterPart::clearSelectedOutline() {
   selectedOutline_ = {};
 }
 
-void CharacterPart::hideShadow() {
+void CharacterPart::setShadowVisible(bool visible) {
   for (PaperSurface* surface : surfaces())
-    if (surface->shadow()) surface->shadow()->setVisible(false);
+    if (surface->shadow()) surface->shadow()->setVisible(visible);
 }
 
 std::vector<PartRef> partsIn(const engine::Group& group) {

@@ -59,8 +59,9 @@ class CharacterPart : public engine::Group {
   /// Fades the part while it is dragged outside the work area; 1 restores it. Cream paper lies behind a faded part that
   /// shows its drop shadow, so that it pales like tracing paper whatever it is dragged over.
   virtual void setDragAlpha(double alpha);
-  /// Hides the thin shadows around its pieces of paper.
-  virtual void hideShadow();
+  // Hide and show the thin shadows around its pieces of paper.
+  void hideShadow() { setShadowVisible(false); }
+  void showShadow() { setShadowVisible(true); }
 
   // The following only do something for faces.
 
@@ -98,6 +99,7 @@ class CharacterPart : public engine::Group {
   void clearSelectedOutline();
 
  private:
+  void setShadowVisible(bool);
   engine::Shape* showSelectedOutline(bool visible, const char* effect);
   void showShadow(bool visible, const char* effect);
   void fitOutlineWidth();

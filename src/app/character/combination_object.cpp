@@ -82,9 +82,15 @@ PartRef createUnplaced(const CharacterElement& element, const PartOptions& optio
   return nullptr;
 }
 
+/// Whether nothing is left of a part that was cut from paper.
+bool isEmpty(CharacterPart& part) {
+  const bool carriesMembers = part.members() && part.members()->count() > 0;
+  return !part.spine() && part.surfaces().empty() && !carriesMembers;
+}
+
 PartRef create(const CharacterElement& element, const PartOptions& options) {
   const PartRef part = createUnplaced(element, options);
-  if (!part || part->surfaces().empty()) {
+  if (!part || isEmpty(*part)) {
     lib::app().log.debug(options.paintSource.folder + "data.json: \"" + element.spine + "\" gives no part");
     return nullptr;
   }

@@ -87,4 +87,14 @@ std::shared_ptr<engine::Shape> ContainerObject::createMaskedView(const engine::T
   return view;
 }
 
+std::shared_ptr<engine::Shape> createCompositePaint(const SkeletonFile& file, const engine::skeleton::Slot& slot) {
+  const std::string effect = file.valueByKey(slot, "composite").value_or("0");
+  if (effect == "0") return nullptr;
+  const auto picture = container_object::load(file.imagePath(slot.attachment->name));
+  auto view = makeShape(*slot.attachment, picture);
+  view->setFill(picture, container_object::load("assets/images/" + file.valueByKey(slot, "paper").value_or("")));
+  view->setEffect("composite." + effect);
+  return view;
+}
+
 }  // namespace app

@@ -4,6 +4,8 @@
 //   auto hand = stage.add<CustomGroup>(PartType::hand);
 //   hand->addCutoff(piece);
 
+#include <functional>
+
 #include "app/character/cut_part.hpp"
 
 namespace app {
@@ -17,6 +19,11 @@ class CustomGroup : public CutPart {
   /// Returns the point, in content coordinates, at which a limb is joined to the body: the middle of the corners that
   /// lie within a tenth of its size from that edge of its box, or else the nearest corner.
   engine::Point getShapeBoundaryPoint(Edge) const;
+  /// Returns the middle of those corners that pass a test, or else of the whole part, all in content coordinates.
+  engine::Point getShapeBoundaryPoint(const std::function<bool(engine::Point)>& check) const;
+
+ private:
+  std::vector<engine::Point> corners() const;  // in content coordinates
 };
 
 }  // namespace app

@@ -1,12 +1,14 @@
 #include "app/character/cutoff_object_free.hpp"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "app/character/draw_config.hpp"
 #include "app/painting/canvas_utility.hpp"
 #include "app/painting/material.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/graphics/shader.hpp"
 #include "lib/touch/pinch_zoom_rotate.hpp"
 
 namespace app {
@@ -67,6 +69,41 @@ std::shared_ptr<engine::Mesh> CutoffObjectFree::cloneMesh() const {
 }
 
 void CutoffObjectFree::showMaterial(const std::string& textureFile) { setMaterial(*view_, textureFile, ofSheet_); }
+
+engine::Json CutoffObjectFree::serialize() const {
+  const auto flat = [](const auto& points) {
+    engine::Json numbers = engine::Json::array();
+    for (const Point point : points) numbers.insert(numbers.end(), {point.x, point.y});
+    return numbers;
+  };
+  std::vector<Point> triangles;
+  for (const std::uint32_t corner : triangles_) triangles.push_back(corners_[corner] + ofSheet_.centre());
+  const Point place = toContent({});
+  return {{"isFreeCut", true},
+          {"paintName", paintName},
+          {"textureFile", materialName()},
+          {"materialName", materialName()},
+          {"vertices", flat(triangles)},
+          {"shapeVertices", flat(shapeVertices_)},
+          {"wh", {{"width", view_->width()}, {"height", view_->height()}}},
+          {"position", {{"x", place.x}, {"y", place.y}}},
+          {"rotation", rotation()},
+          {"scale", {{"x", xScale()}, {"y", yScale()}}},
+          {"zOrder", parent() ? parent()->indexOf(*this) : 0}};
+}
+
+void CutoffObjectFree::showSelectedOutline() {
+  if (rim_) return;
+  constexpr double width = 4;
+  rim_ = cloneMesh();
+  rim_->setScale(1 + 2 * width / std::max(view_->width(), view_->height()));
+  rim_->setEffect(lib::shader::filters::time_dependent_color);
+  insertBelow(*view_, rim_);
+}
+
+void CutoffObjectFree::hideSelectedOutline() {
+  if (rim_) std::exchange(rim_, nullptr)->remove();
+}
 
 void CutoffObjectFree::shadowExpand() {
   if (shadow_) shadow_->expand(2, 0.6);

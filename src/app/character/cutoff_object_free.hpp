@@ -20,11 +20,16 @@ class CutoffObjectFree : public PaperSurface {
 
   /// Returns the data from which `create` makes this piece again.
   CutPieceData toPieceData() const { return {toData(), shapeVertices_}; }
+  /// Returns all about the piece as one record, for whoever looks at it from outside: form, paper, paint and place.
+  engine::Json serialize() const;
   /// Returns the corners of its outline in its own coordinates, whose origin is the middle of its box.
   const std::vector<engine::Point>& corners() const { return corners_; }
   /// Returns a new white mesh of its form, centred on the origin.
   std::shared_ptr<engine::Mesh> cloneMesh() const;
 
+  /// Show and take away a rim around the paper whose colour changes.
+  void showSelectedOutline();
+  void hideSelectedOutline();
   /// Widen the shadow while a finger holds the piece, and narrow it again.
   void shadowExpand();
   void shadowReset();
@@ -53,7 +58,7 @@ class CutoffObjectFree : public PaperSurface {
   engine::Bounds ofSheet_;                          // the box of that outline
   std::vector<engine::Point> corners_;
   const std::vector<std::uint32_t> triangles_;
-  std::shared_ptr<engine::Mesh> outline_;
+  std::shared_ptr<engine::Mesh> outline_, rim_;
   std::optional<bool> outlineWasVisible_;  // is set while the sheet covers the piece
 };
 

@@ -58,8 +58,8 @@ double DrawConfig::headScaleOnBody(engine::Size face) const {
   return std::min({1.0, headRect.width / face.width, headRect.height / face.height}) * headAttachRatio * roleScale;
 }
 
-std::span<const std::string> DrawConfig::partsList(PartType type) const {
-  const auto found = partsList_.find(traits(type).name);
+std::span<const std::string> DrawConfig::partsList(std::string_view name) const {
+  const auto found = partsList_.find(name);
   if (found == partsList_.end()) return {};
   return found->second;
 }

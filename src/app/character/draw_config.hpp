@@ -41,7 +41,9 @@ class DrawConfig {
                                     PartType::eyebrow, PartType::hair,  PartType::horn, PartType::glasses};
 
   /// Returns the drawn parts' names without their type, in the pickers' order. Bodies and limbs have none: see `roles`.
-  std::span<const std::string> partsList(PartType) const;
+  std::span<const std::string> partsList(PartType type) const { return partsList(traits(type).name); }
+  /// Returns any list of "parts_order_config.json". Beside those of the types it has "test", with full names.
+  std::span<const std::string> partsList(std::string_view name) const;
   /// Returns the full name of a type's first drawn part; nothing for bodies and limbs.
   std::optional<std::string> getDefaultComponent(PartType) const;
   /// Returns the scale of "assets/thumbnails/<part>_large.png" relative to the part; nothing for an unknown path.

@@ -21,6 +21,12 @@ bool MemberContainer::addMemberInLocalPosition(const PartRef& part) {
   return true;
 }
 
+bool MemberContainer::addChildToMainRegion(const PartRef& part, engine::Point onFace) {
+  const engine::Point place = toContent(onFace);
+  part->translate(place.x, place.y);
+  return addMember(part);
+}
+
 void MemberContainer::enlist(const PartRef& part) {
   removeMember(*part);
   members_.push_back(part);

@@ -17,6 +17,8 @@ class MemberContainer : public engine::Group {
   bool addMember(const PartRef&);
   /// Does the same, but keeps the part's position, scale and rotation as they are.
   bool addMemberInLocalPosition(const PartRef&);
+  /// Moves a part from the screen's corner to a point of the face, and adds it.
+  bool addChildToMainRegion(const PartRef&, engine::Point onFace);
   /// Ends the membership. The part stays a visible child until the caller removes it.
   void removeMember(const CharacterPart&);
   bool include(const CharacterPart&) const;

@@ -65,6 +65,18 @@ Joint jointOf(const CharacterPart& part, const CharacterPart& anchor) {
   return {bone, placeOfBone(part, bone).value_or(part.contentBounds().centre())};
 }
 
+/// Lays the face right on the body, so that drawn hands in front of one are in front of both. Hands and legs of cut
+/// paper that lie between the two stay there.
+void layFaceOnBody(engine::Group& monster, CharacterPart& face, const CharacterPart& body) {
+  std::vector<PartRef> pile;
+  for (const PartRef& part : partsIn(monster))
+    if (part->spineType == PartKind::customGroup && monster.indexOf(*part) > monster.indexOf(body) &&
+        monster.indexOf(*part) < monster.indexOf(face))
+      pile.push_back(part);
+  monster.insertAbove(body, face.ref());
+  for (const PartRef& part : pile) monster.insertBelow(face, part);
+}
+
 /// Builds the data of a skeleton from joints on the screen.
 struct Frame {
   const engine::Group& monster;
@@ -89,9 +101,7 @@ MonsterPlayManager::MonsterPlayManager(engine::Group& layer, CombinationObject& 
     if (part->isFace()) face_ = part.get();
     if (!body && part->type == PartType::body) body = part.get();
   }
-  if (body && face_) {  // the face lies right on the body, so that hands in front of one are in front of both
-    monster.insertAbove(*body, face_->ref());
-  }
+  if (body && face_) monster_play_manager::layFaceOnBody(monster, *face_, *body);
   parts_ = monster.parts();
   template_ = layer.add<SpineAnimation>(
       SkeletonFile::load("roles1/template", body && face_ ? "skeleton.json" : "skeleton-nobody.json"));

@@ -6,6 +6,8 @@
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/core/random.hpp"
+#include "lib/graphics/color.hpp"
+#include "lib/graphics/display_ext.hpp"
 
 namespace app {
 
@@ -15,6 +17,26 @@ void PaperSurface::changeMaterial(const std::string& name) {
   if (name == materialName_) return;
   materialName_ = name;
   showMaterial(DrawConfig::getTexturePath(name));
+}
+
+void PaperSurface::setColor(const std::string& hex) {
+  color_ = hex;
+  view_->setColor(lib::hexColor(hex));
+}
+
+engine::Subscription PaperSurface::prepareToFill(std::function<void(PaperSurface&)> fillAction) {
+  return listen<engine::TouchEvent>([this, fillAction = std::move(fillAction)](engine::TouchEvent& touch) {
+    const bool onPaper = polygon_ ? polygonContains(touch.point()) : view_->hit(touch.point());
+    if (touch.phase != engine::TouchPhase::began || !onPaper) return false;
+    fillAction(*this);
+    return true;
+  });
+}
+
+void PaperSurface::replaceView(std::shared_ptr<engine::Shape> view) {
+  const engine::Point scale = lib::getWorldScale(*this);
+  view_->setSize(view->contentWidth() / std::abs(scale.x), view->contentHeight() / std::abs(scale.y));
+  view_ = std::move(view);
 }
 
 engine::TextureRef PaperSurface::loadPaint(const std::string& name, const PartOptions& options) {

@@ -2,6 +2,7 @@
 // One piece of paper of a character, drawn or cut out: what the editor paints on, covers with other paper and saves.
 // From the bottom up it holds a shadow, the paper and the paint. Its origin is the middle of the paper.
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -21,6 +22,12 @@ class PaperSurface : public engine::Group {
   const std::string& materialName() const { return materialName_; }
   void changeMaterial(const std::string& name);
 
+  /// Tints the paper, whatever it is covered with, and returns the last tint; empty while there is none.
+  void setColor(const std::string& hex);
+  const std::string& color() const { return color_; }
+  /// Calls `fillAction` when a finger comes down on the paper, and takes that touch. It ends with the subscription.
+  engine::Subscription prepareToFill(std::function<void(PaperSurface&)> fillAction);
+
   /// The file name, without its ending, under which the painting will be saved. Every surface gets a new random one.
   const std::string paintName;
   SurfaceData toData() const { return {materialName_, paintName}; }
@@ -31,6 +38,9 @@ class PaperSurface : public engine::Group {
 
   /// Returns the shape that shows the paper.
   const std::shared_ptr<engine::Shape>& view() const { return view_; }
+  /// Lets another shape, wherever it lies, show the paper from now on. The old one stays, and gets its size on the
+  /// screen.
+  void replaceView(std::shared_ptr<engine::Shape>);
   /// Returns null with the option `noShadow`.
   const std::shared_ptr<Shadow>& shadow() const { return shadow_; }
   /// Return the paint layer, on which drawing is off at first, and the outline. With the option `noCanvas` there is
@@ -55,7 +65,7 @@ class PaperSurface : public engine::Group {
   std::shared_ptr<engine::Shape> view_;
 
  private:
-  std::string materialName_;
+  std::string materialName_, color_;
   std::shared_ptr<MaskedCanvas> canvas_;
   std::optional<Poly> polygon_, touchArea_;
 };

@@ -24,12 +24,6 @@ const PartTraits table[] = {
 };
 // clang-format on
 
-constexpr std::pair<std::string_view, PartType> prefixes[] = {{"body", PartType::body},
-                                                              {"handL", PartType::hand},
-                                                              {"handR", PartType::hand},
-                                                              {"legL", PartType::leg},
-                                                              {"legR", PartType::leg}};
-
 }  // namespace part_type
 
 const PartTraits& traits(PartType type) { return part_type::table[static_cast<int>(type)]; }
@@ -42,8 +36,9 @@ std::optional<PartType> partTypeNamed(std::string_view name) {
 }
 
 std::optional<PartType> partTypeOfPrefix(std::string_view prefix) {
-  for (const auto& [known, type] : part_type::prefixes)
-    if (prefix == known) return type;
+  if (prefix == "body") return PartType::body;
+  if (prefix.find("hand") != prefix.npos) return PartType::hand;
+  if (prefix.find("leg") != prefix.npos) return PartType::leg;
   return std::nullopt;
 }
 

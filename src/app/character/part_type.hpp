@@ -46,7 +46,7 @@ inline bool isAttachment(PartType type) { return type == PartType::horn || type 
 
 /// Returns the type of a name such as "eye" or of a part's full name such as "eye/3_l"; nothing for any other text.
 std::optional<PartType> partTypeNamed(std::string_view name);
-/// Returns the type of a role's prefix: "body", "handL", "handR", "legL" or "legR"; nothing for any other text.
+/// Returns the type of a role's prefix: "body", or one with "hand" or "leg" in it; nothing for any other text.
 std::optional<PartType> partTypeOfPrefix(std::string_view prefix);
 /// Returns the name of a drawn part's skeleton. The right one of a pair, "eye/3_r", has that of the left one.
 std::string skeletonNameOf(std::string spineName);

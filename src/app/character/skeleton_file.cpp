@@ -63,6 +63,11 @@ lib::Settings SkeletonFile::customData(const engine::skeleton::Slot& slot) const
   return lib::Settings(inLayout == layoutSlots_.end() ? slot.data->name : inLayout->second);
 }
 
+std::optional<std::string> SkeletonFile::valueByKey(const engine::skeleton::Slot& slot, std::string_view key) const {
+  const auto own = customData(slot).value(key);
+  return own ? own : rootConfig.value(key);
+}
+
 std::string SkeletonFile::material(const engine::skeleton::Slot& slot) const {
   for (const lib::Settings& settings : {customData(slot), rootConfig})
     for (const char* key : {"material", "m"})

@@ -33,6 +33,8 @@ class SkeletonFile {
 
   /// Returns the artist's settings for a slot, which must have an attachment.
   lib::Settings customData(const engine::skeleton::Slot&) const;
+  /// Returns one of them, or that of the whole skeleton if the slot has none.
+  std::optional<std::string> valueByKey(const engine::skeleton::Slot&, std::string_view key) const;
   /// Returns the paper that such a slot begins with; empty when it shows its own picture.
   std::string material(const engine::skeleton::Slot&) const;
 

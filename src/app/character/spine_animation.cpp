@@ -224,6 +224,19 @@ void SpineAnimation::fill(Shown& shown, const Slot& slot) {
   }
 }
 
+void SpineAnimation::newCustomedSkin(std::string_view attachment, const std::string& picture, engine::Point way) {
+  const auto slot = std::ranges::find_if(
+      skeleton.slots(), [&](const Slot& each) { return each.attachment && each.attachment->name == attachment; });
+  if (slot == skeleton.slots().end()) throw engine::Error("Can't find slot!!!");
+  const engine::Matrix toBone = slot->bone->world.inverse();
+  const engine::Point step = toBone.apply(way) - toBone.apply({});
+  auto moved = std::make_shared<engine::skeleton::Attachment>(*slot->attachment);
+  moved->name = picture;
+  moved->x += step.x;
+  moved->y += step.y;
+  slot->attachment = std::move(moved);
+}
+
 std::vector<engine::DisplayObject*> SpineAnimation::slotObjects() const {
   std::vector<engine::DisplayObject*> objects;
   for (const Shown& shown : shown_)

@@ -83,6 +83,9 @@ class SpineAnimation : public engine::Group {
   /// Advances the animation without waiting for a frame.
   void updateNow(double milliseconds);
 
+  /// Shows another of the skeleton's pictures in place of the one that `attachment` names, at the same size and moved
+  /// by `way` in the skeleton's coordinates. It lasts until an animation changes that slot.
+  void newCustomedSkin(std::string_view attachment, const std::string& picture, engine::Point way);
   /// Returns the objects in the slots, the lowest first, each named after its attachment.
   std::vector<engine::DisplayObject*> slotObjects() const;
   engine::DisplayObject* getChildByName(std::string_view attachment) const;

@@ -41,6 +41,12 @@ std::vector<PaperSurface*> SpineAnimeCombine::surfaces() const {
   return surfaces;
 }
 
+lib::Settings SpineAnimeCombine::customData(const PaperSurface& surface) const {
+  for (const auto& slot : spine_->skeleton.slots())
+    if (slot.attachment && slot.attachment->name == surface.name) return file_->customData(slot);
+  return lib::Settings();
+}
+
 std::shared_ptr<engine::Shape> SpineAnimeCombine::addThumbnail(const std::string& name) {
   const std::string path = "assets/thumbnails/" + name + "_large.png";
   const auto scale = drawConfig().thumbScale(path);

@@ -17,6 +17,8 @@ class SpineAnimeCombine : public CharacterPart {
   SpineAnimation* spine() const override { return spine_.get(); }
   /// Returns a number from the artist's settings for this part; 1 when the key is missing.
   double getRoleConfigBykey(std::string_view key) const { return file_->rootConfig.number(key, 1); }
+  /// Returns those for one of its surfaces.
+  lib::Settings customData(const PaperSurface&) const;
 
  protected:
   SpineAnimeCombine(PartKind, PartType, const std::string& spineName, PartOptions, SurfaceRecords);

@@ -62,6 +62,19 @@ engine::Bounds SpineColorEye::storedBounds() {
   return engine::Bounds::around(touchProxy_->position(), {2 * sizeAtRest_.width, 2 * sizeAtRest_.height});
 }
 
+engine::Bounds SpineColorEye::getBounds() const {
+  const engine::Bounds box = contentBounds();
+  return engine::Bounds::around(box.centre(), {0.4 * box.width(), 0.4 * box.height()});
+}
+
+void SpineColorEye::dealWithShadow() {
+  const auto* playing = spine()->state.current(0);
+  if (playing && playing->animation->name == "blink")
+    hideShadow();
+  else
+    showShadow();
+}
+
 void SpineColorEye::blink() {
   const auto* playing = spine()->state.current(0);
   if (!playing || playing->animation->name == "blink") spine()->checkPlay(0, "blink", {.timeScale = 1.5});

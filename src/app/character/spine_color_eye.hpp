@@ -16,12 +16,16 @@ class SpineColorEye : public SpineAnimeCombine {
   void setGaze(std::optional<engine::Point> way) { gaze_ = way; }
   /// Blinks once, unless an emotion is playing.
   void blink();
+  /// Hides the shadow while the eye blinks, and otherwise shows it.
+  void dealWithShadow();
   /// Adds an animation made of keys of the eye's own ones. Its eyeball stays within the eye.
   void generateAnimation(const std::string& name, const std::vector<engine::skeleton::Frame>&);
 
   bool shapeContains(engine::Point content) const override { return touchProxy_->contentBounds().contains(content); }
   bool polygonContains(engine::Point) const override { return false; }
   engine::Bounds storedBounds() override;
+  /// Returns the inner part of its box on the screen, without three tenths on each side.
+  engine::Bounds getBounds() const;
 
  protected:
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;

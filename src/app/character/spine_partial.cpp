@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/character/paper_surface.hpp"
+
 namespace app {
 
 SpinePartial::SpinePartial(const std::string& role, std::vector<Partial> selection, PartOptions options,
@@ -17,6 +19,11 @@ std::shared_ptr<engine::DisplayObject> SpinePartial::createImage(const engine::s
   const std::string slotName = file_->customData(slot).name();
   const auto match = std::ranges::find_if(partials, [&](const Partial& p) { return slotName.starts_with(p.prefix); });
   return match != partials.end() && match->drawn ? SpineAnimeCombine::createImage(slot) : nullptr;
+}
+
+void SpinePartial::eachPart(const std::function<void(PaperSurface&)>& visit) const {
+  for (PaperSurface* surface : surfaces())
+    if (!customData(*surface).isOn("fixed")) visit(*surface);
 }
 
 CharacterPart::SelectedOutline SpinePartial::makeSelectedOutline() {

@@ -3,6 +3,8 @@
 //
 //   auto hand = group.add<SpinePartial>("roles1/princess", std::vector<Partial>{{"handL"}});
 
+#include <functional>
+
 #include "app/character/spine_anime_combine.hpp"
 
 namespace app {
@@ -13,8 +15,11 @@ class SpinePartial : public SpineAnimeCombine {
   SpinePartial(const std::string& role, std::vector<Partial>, PartOptions = {}, SurfaceRecords saved = {});
 
   const std::vector<Partial> partials;
-  /// "body", "handL", "handR", "legL" or "legR". The bone at which the part turns has the same name.
+  /// "body", "handL", "handR", "legL" or "legR", and the bone at which the part turns has the same name. A stranger's
+  /// work may also take both hands as one part, "hand".
   const std::string& prefix() const { return partials.front().prefix; }
+  /// Visits its surfaces but for those whose slots have the setting "fixed=1".
+  void eachPart(const std::function<void(PaperSurface&)>& visit) const;
 
  protected:
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;

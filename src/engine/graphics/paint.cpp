@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <map>
 
 #include "engine/graphics/renderer.hpp"
 #include "engine/run.hpp"
@@ -16,11 +17,23 @@ const Blend Blend::srcAtop{Factor::dstAlpha, Factor::oneMinusSrcAlpha};
 const Blend Blend::erase{Factor::zero, Factor::oneMinusSrcAlpha};
 
 Blend Blend::named(const std::string& name) {
-  if (name == "add") return add;
-  if (name == "multiply") return multiply;
-  if (name == "screen") return screen;
-  if (name == "srcAtop") return srcAtop;
-  return normal;
+  using enum Factor;
+  static const std::map<std::string, Blend> modes{{"add", add},
+                                                  {"multiply", multiply},
+                                                  {"screen", screen},
+                                                  {"clear", {zero, zero}},
+                                                  {"src", {one, zero}},
+                                                  {"dst", {zero, one}},
+                                                  {"dstOver", {oneMinusDstAlpha, one}},
+                                                  {"srcIn", {dstAlpha, zero}},
+                                                  {"dstIn", {zero, srcAlpha}},
+                                                  {"srcOut", {oneMinusDstAlpha, zero}},
+                                                  {"dstOut", erase},
+                                                  {"srcAtop", srcAtop},
+                                                  {"dstAtop", {oneMinusDstAlpha, srcAlpha}},
+                                                  {"xor", {oneMinusDstAlpha, oneMinusSrcAlpha}}};
+  const auto found = modes.find(name);
+  return found == modes.end() ? normal : found->second;
 }
 
 void Effects::define(EffectDefinition definition) {

@@ -32,7 +32,7 @@ struct Blend {
   friend bool operator==(const Blend&, const Blend&) = default;
 
   static const Blend normal, add, multiply, screen, srcAtop, erase;
-  /// Returns the mode "add", "multiply", "screen" or "srcAtop". Any other name gives `normal`.
+  /// Returns the mode of a name that skeletons use, such as "add" or "dstOver"; `normal` for any other.
   static Blend named(const std::string& name);
 };
 

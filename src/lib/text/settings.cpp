@@ -20,4 +20,10 @@ double Settings::number(std::string_view key, double otherwise) const {
   return toNumber(value(key).value_or("")).value_or(otherwise);
 }
 
+std::vector<std::string> Settings::list(std::string_view key) const {
+  const std::string text = value(key).value_or("");
+  const auto items = fastSplit(text, text.find(',') == text.npos ? '_' : ',');
+  return {items.begin(), items.end()};
+}
+
 }  // namespace lib

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace lib {
 
@@ -22,6 +23,8 @@ class Settings {
   bool isOn(std::string_view key) const { return value(key) == "1"; }
   /// Returns `otherwise` if the value is missing or is not a number.
   double number(std::string_view key, double otherwise = 0) const;
+  /// Returns the items of a list such as "left,right". Without a comma, "_" separates them.
+  std::vector<std::string> list(std::string_view key) const;
 
  private:
   std::string data_, name_;

@@ -51,7 +51,7 @@ TEST_F(Documents, ADamagedElementIsLeftOutAndItsNeighboursStay) {
       {"/partials/0", "handL"},
       {"/partials/0/0", 1},
       {"/partials/0/0", "tail"},
-      {"/partials/0/1", 0},
+      {"/partials/0/1", nullptr},
   };
   for (const auto& [place, value] : damages) {
     Json hand = limb("handL");
@@ -81,6 +81,21 @@ TEST_F(Documents, ADamagedPieceIsLeftOutAndWithTheLastOneItsPart) {
     ASSERT_THAT(namesOf(character), testing::ElementsAre("body/custom")) << place << " " << value;
     EXPECT_EQ(character.parts()[0]->surfaces().size(), 1u);
   }
+}
+
+TEST_F(Documents, WhatShowsNothingItselfStaysIfItCarriesSomething) {
+  Json hidden = limb("body"), hands = limb("hand");
+  hidden["partials"][0][1] = 0;
+  const Json eye = element("eye", "eye/1_l"), cutFace = element("headGroup", "headGroup/custom");
+  Json withEye = cutFace;
+  withEye["children"] = {eye};
+  const CombinationObject character(documentOf({hidden, hands, cutFace, withEye}), {});
+  ASSERT_THAT(namesOf(character), testing::ElementsAre("roles1/princess", "roles1/princess", "headGroup/custom"));
+  EXPECT_TRUE(character.parts()[0]->surfaces().empty());
+  EXPECT_EQ(character.parts()[1]->type, PartType::hand);
+  const SpineAnimation& both = *character.parts()[1]->spine();
+  EXPECT_TRUE(both.getChildByName("handL") && both.getChildByName("handR"));
+  EXPECT_EQ(character.parts()[2]->members()->getMembersCount(PartType::eye), 1);
 }
 
 TEST_F(Documents, NestAndGrowNoFurtherThanACharacterDoes) {

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "../app_fixture.hpp"
 #include "app/character/custom_group.hpp"
 #include "app/character/head_group.hpp"
@@ -124,6 +126,21 @@ TEST_F(CutPartsTest, ACoveredPieceIsAShadeWithItsOutline) {
   EXPECT_TRUE(outline->removed());
 }
 
+TEST_F(CutPartsTest, APieceTellsAllAboutItselfAndCanWearARim) {
+  const auto piece = cut(box(100, 200, 300, 300));
+  const auto record = piece->serialize();
+  EXPECT_EQ(record["shapeVertices"], engine::Json({100, 200, 400, 200, 400, 500, 100, 500}));
+  EXPECT_EQ(record["vertices"].size(), 12u);
+  EXPECT_EQ(record["position"], engine::Json({{"x", 250}, {"y", 350}}));
+  EXPECT_EQ(record["materialName"], "large/10003");
+
+  piece->showSelectedOutline();
+  piece->hideSelectedOutline();
+  EXPECT_LT(alphaAt({250, 197}), 50);
+  piece->showSelectedOutline();
+  EXPECT_GT(alphaAt({250, 197}), 60);
+}
+
 TEST_F(CutPartsTest, AGroupKeepsItsPiecesInPlaceAndItsOriginInTheirMiddle) {
   const auto group = part("body", box(100, 100, 200, 200));
   group->setRotation(90);
@@ -151,6 +168,7 @@ TEST_F(CutPartsTest, ALimbIsJoinedWhereItIsNearestToTheBody) {
   expectNear(arm->getShapeBoundaryPoint(Edge::xMax), {505, 130});
   expectNear(arm->getShapeBoundaryPoint(Edge::xMin), {100, 400});
   expectNear(arm->getShapeBoundaryPoint(Edge::yMin), {500, 100});
+  expectNear(arm->getShapeBoundaryPoint([](Point corner) { return corner.x > 450; }), {505, 130});
   // The room for fingers around a crumb keeps all its corners far from the edges.
   expectNear(part("leg", {{0, 20}, {10, 0}, {30, 30}})->getShapeBoundaryPoint(Edge::yMin), {10, 0});
 }

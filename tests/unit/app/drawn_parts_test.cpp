@@ -5,6 +5,7 @@
 #include "app/character/spine_color_object.hpp"
 #include "app/character/spine_container_object.hpp"
 #include "character_fixture.hpp"
+#include "lib/math/geometry.hpp"
 
 namespace {
 
@@ -85,6 +86,74 @@ TEST_F(DrawnParts, APartialShowsOnlyItsOwnSlots) {
   for (const PaperSurface* surface : hand->surfaces()) EXPECT_TRUE(surface->name.starts_with("handL"));
   EXPECT_FALSE(both->spine()->getChildByName("legL"));
   EXPECT_TRUE(both->spine()->getChildByName("legR") && both->spine()->getChildByName("body"));
+}
+
+TEST_F(DrawnParts, AMouthIsColouredInByTouchAndKeepsItsColourWhileItOpens) {
+  const auto mouth = put("mouth/1");
+  const auto surfaces = mouth->surfaces();
+  ASSERT_EQ(surfaces.size(), 2u);
+  PaperSurface* touched = nullptr;
+  std::vector<engine::ScopedSubscription> filling;
+  for (PaperSurface* surface : surfaces)
+    filling.emplace_back(surface->prepareToFill([&](PaperSurface& under) {
+      touched = &under;
+      for (PaperSurface* linked : mouth->findLinkedObjects(under)) linked->setColor("#00ff00");
+    }));
+  const auto plain = pictureOf(*mouth);
+  down(mouth->toContent({0, 300}));
+  EXPECT_FALSE(touched);
+  down(mouth->toContent({}));
+  ASSERT_TRUE(touched);
+  for (const PaperSurface* surface : surfaces) EXPECT_EQ(surface->color(), "#00ff00");
+  EXPECT_GT(difference(plain, pictureOf(*mouth)), 0.5);
+
+  const Json data = mouth->toData();
+  EXPECT_EQ(data["jsonFilename"], "mouth/1");
+  const auto twin = put("mouth/1");
+  twin->setColors(data["colors"].get<SpineColorObject::Colors>());
+  EXPECT_EQ(twin->toData(), data);
+}
+
+TEST_F(DrawnParts, APartLeansTowardsWhatIsFarAndLoopsItsAnimationOnce) {
+  const auto horn = put("horn/2_r"), mouth = put("mouth/1");
+  const Point place = horn->spine()->contentBounds().centre();
+  horn->faceAt({5000, 0}, {}, 30, 1000);
+  EXPECT_NEAR(horn->spine()->contentBounds().centre().x, place.x + 30, 0.01);
+  horn->faceAt({20, 0}, {}, 30, 1000);
+  EXPECT_NEAR(horn->spine()->contentBounds().centre().x, place.x, 0.01);
+  EXPECT_TRUE(mouth->playDefault("greeting"));
+  EXPECT_FALSE(mouth->playDefault("greeting"));
+  EXPECT_FALSE(mouth->playDefault("no such animation"));
+}
+
+TEST_F(DrawnParts, AnEyeHasNoShadowWhileItBlinks) {
+  const auto eye = put<SpineColorEye>("eye/1_l");
+  const auto shadow = eye->surfaces().at(0)->shadow();
+  eye->blink();
+  eye->dealWithShadow();
+  EXPECT_FALSE(shadow->visible());
+  eye->spine()->state.clear();
+  eye->dealWithShadow();
+  EXPECT_TRUE(shadow->visible());
+  EXPECT_NEAR(eye->getBounds().width(), 0.4 * eye->contentWidth(), 1e-6);
+}
+
+TEST_F(DrawnParts, AMemberCanBePutOnAPointOfTheFace) {
+  const auto nose = std::make_shared<SpineColorObject>("nose/1");
+  head->setScale(0.5);
+  EXPECT_TRUE(members.addChildToMainRegion(nose, {100, -40}));
+  EXPECT_LT(lib::distance(nose->position(), {100, -40}), 1e-6);
+}
+
+TEST_F(DrawnParts, AnotherShapeCanShowTheirPaper) {
+  PaperSurface& paper = head->main();
+  const auto old = paper.view();
+  head->setScale(0.5);
+  const auto sheet = run.stage->add<engine::Rectangle>(0, 0, 300, 200);
+  paper.replaceView(sheet);
+  EXPECT_NEAR(old->contentWidth(), 300, 1e-6);
+  paper.changeMaterial("large/1");
+  EXPECT_TRUE(sheet->texture());
 }
 
 TEST_F(DrawnParts, TheSliderSizesAPartWithinItsRange) {

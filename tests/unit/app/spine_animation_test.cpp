@@ -65,6 +65,20 @@ TEST_F(SkeletonNode, APauseHoldsTimeAndAStopMakesUpForIt) {
   EXPECT_NEAR(walked(*node), 60, 0.01);
 }
 
+TEST_F(SkeletonNode, ASlotTakesAnotherPictureElsewhereUntilAnAnimationChangesIt) {
+  const auto node = make();
+  const Point place = node->getChildByName("open")->toContent({});
+  node->skeleton.findBone("arm")->pose.rotation = 90;
+  node->skeleton.updateWorld();
+  node->newCustomedSkin("open", "shut", {0, 50});
+  node->skeleton.findBone("arm")->pose.rotation = 0;
+  node->updateNow(0);
+  const Point moved = node->getChildByName("shut")->toContent({}) - place;
+  EXPECT_NEAR(moved.x, -50, 1e-6);
+  EXPECT_NEAR(moved.y, 0, 1e-6);
+  EXPECT_THROW(node->newCustomedSkin("open", "shut", {}), engine::Error);
+}
+
 TEST_F(SkeletonNode, PlaysBackwardsFasterAndLater) {
   const auto node = make();
   node->play(0, "walk", {.reverse = true, .timeScale = 2});

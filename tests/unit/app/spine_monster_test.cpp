@@ -86,6 +86,17 @@ TEST_F(Monster, TheFaceLiesRightOnTheBody) {
   }
 }
 
+TEST_F(Monster, ACutHandBetweenBodyAndFaceStaysThere) {
+  const Json hand = cutPart("hand", {-230, -90}, 200, 60, "large/3000");
+  const auto monster = show<SpineMonster>(documentOf({limb("body"), hand, limb("handR"), element("head", "face/1")}));
+  std::vector<int> layers;
+  for (const char* type : {"body", "handL", "head", "handR"}) {
+    const engine::Group& holder = *monster->findTarget(type)->parent();
+    layers.push_back(holder.parent()->indexOf(holder));
+  }
+  EXPECT_THAT(layers, testing::ElementsAre(0, 1, 2, 3));
+}
+
 TEST_F(Monster, JointsHoldHoweverThePartsWereMovedSizedAndTurned) {
   auto document = load(course);
   for (double change = 0; auto& part : document.info) {

@@ -59,11 +59,12 @@ struct DrawingTest : AppFixture {
 TEST_F(DrawingTest, BlendModesMeetWhatLiesBelow) {
   box(stage, 400, 400, 400, {0.8, 0.4, 0});
   auto top = box(stage, 400, 400, 200, {0, 0.4, 0.8, 0.5});
-  const std::pair<Blend, Rgb> cases[] = {{Blend::normal, {102, 102, 102}},
-                                         {Blend::add, {204, 153, 102}},
-                                         {Blend::multiply, {102, 71, 0}},
-                                         {Blend::screen, {204, 133, 102}},
-                                         {Blend::erase, {102, 51, 0}}};
+  const std::pair<Blend, Rgb> cases[] = {
+      {Blend::normal, {102, 102, 102}},      {Blend::add, {204, 153, 102}},
+      {Blend::multiply, {102, 71, 0}},       {Blend::screen, {204, 133, 102}},
+      {Blend::erase, {102, 51, 0}},          {Blend::named("clear"), {0, 0, 0}},
+      {Blend::named("srcIn"), {0, 51, 102}}, {Blend::named("dstOver"), {204, 102, 0}},
+      {Blend::named("xor"), {102, 51, 0}}};
   for (const auto& [blend, rgb] : cases) {
     top->setBlend(blend);
     EXPECT_THAT(at(400, 400), Shows(rgb[0], rgb[1], rgb[2]));

@@ -14,6 +14,7 @@
 #include "lib/math/geometry.hpp"
 #include "lib/math/mass_center.hpp"
 #include "lib/math/numbers.hpp"
+#include "lib/text/settings.hpp"
 #include "lib/text/split.hpp"
 
 namespace {
@@ -40,6 +41,14 @@ TEST(Numbers, TellTheirLimits) {
   EXPECT_TRUE(lib::clamp2(0, 0, 10).atLimit && !lib::clamp2(5, 0, 10).atLimit);
   EXPECT_EQ(lib::clamp2(11, 0, 10).value, 10);
   EXPECT_TRUE(lib::equalToZero(-1e-8) && !lib::equalToZero(1e-7));
+}
+
+TEST(Settings, HoldLists) {
+  const auto list = [](std::string text) { return lib::Settings("ear;link=" + text).list("link"); };
+  EXPECT_THAT(list("left_ear"), ElementsAre("left", "ear"));
+  EXPECT_THAT(list("left_ear,"), ElementsAre("left_ear"));
+  EXPECT_THAT(list("a,,b"), ElementsAre("a", "b"));
+  EXPECT_THAT(list(""), ElementsAre());
 }
 
 TEST(MassCenter, LiesNearerToTheHeavyBody) {

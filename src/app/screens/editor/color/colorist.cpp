@@ -34,11 +34,8 @@ void Colorist::prepareToDraw() {
 void Colorist::prepareToMaterial() {
   stop();
   for (PaperSurface* surface : surfaces())
-    listening_.emplace_back(surface->listen<engine::TouchEvent>([this, surface](engine::TouchEvent& event) {
-      if (event.phase != engine::TouchPhase::began || !surface->polygonContains(event.point())) return false;
-      surface->changeMaterial(selectedMaterial_);
-      return true;
-    }));
+    listening_.emplace_back(
+        surface->prepareToFill([this](PaperSurface& touched) { touched.changeMaterial(selectedMaterial_); }));
 }
 
 void Colorist::stop() {
