@@ -6,6 +6,7 @@
 #include "../app_fixture.hpp"
 #include "app/painting/canvas.hpp"
 #include "app/painting/canvas_utility.hpp"
+#include "app/painting/debug_layer.hpp"
 #include "app/painting/dual_render_texture.hpp"
 #include "app/painting/masked_canvas.hpp"
 #include "app/painting/material.hpp"
@@ -48,6 +49,33 @@ TEST(StrokeTest, LeavesNoGapInAHairpin) {
   const auto places = stroke.take(2);
   ASSERT_GT(places.size(), 50u);
   for (size_t i = 1; i < places.size(); ++i) EXPECT_LT(lib::distance(places[i - 1], places[i]), 3.5);
+}
+
+struct DebugLayerTest : AppFixture {
+  const std::shared_ptr<DebugLayer> layer = run.stage->add<DebugLayer>();
+  std::vector<Point> points;
+
+  DebugLayerTest() {
+    for (int i = 0; i < 30; ++i) points.push_back({40.0 + 45 * i, 500});
+  }
+  /// Returns a "1" for each of the points that has a dot.
+  std::string dots() {
+    std::string all;
+    for (const Point point : points)
+      all += run.renderer->picture(*layer, engine::Bounds::around(point, {2, 2}), 1).pixels[3] > 99 ? "1" : "0";
+    return all;
+  }
+};
+
+TEST_F(DebugLayerTest, DrawsDotsInTheirOrderOrDashes) {
+  layer->draw(std::span(points).first(17));
+  for (const size_t drawn : {8, 16, 17, 17}) {
+    run.frame();
+    EXPECT_EQ(dots(), std::string(drawn, '1') + std::string(30 - drawn, '0'));
+  }
+  layer->draw({});
+  layer->drawDotLine(points);
+  EXPECT_EQ(dots(), "111111111100000111111111100000");
 }
 
 TEST(PolyTest, FindsWhatOthersCover) {

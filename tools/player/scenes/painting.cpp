@@ -29,17 +29,6 @@ constexpr Color ink{0.23f, 0.16f, 0.15f};
 constexpr Color crayons[] = {{0.89f, 0.34f, 0.18f}, {0.95f, 0.68f, 0.1f}, {0.25f, 0.6f, 0.3f},
                              {0.15f, 0.5f, 0.75f},  {0.5f, 0.3f, 0.65f},  {0.85f, 0.35f, 0.55f}};
 
-void addPaper(Group& parent, const char* paper, const Bounds& box) {
-  const auto sheet = parent.add<Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
-  app::setMaterial(*sheet, std::string("assets/images/textures/large/") + paper + ".jpg", box);
-}
-
-void addLabel(Group& parent, const std::string& text, Point at, double size = 30) {
-  const auto label = parent.add<Text>(text, at.x, at.y, Font::app, size);
-  label->setColor(ink);
-  label->name = text;
-}
-
 /// A canvas that draws an even line. A dot marks its beginning, and an arrow its end.
 class LineCanvas : public app::RenderTextureCanvas {
   using RenderTextureCanvas::RenderTextureCanvas;
@@ -50,6 +39,17 @@ class LineCanvas : public app::RenderTextureCanvas {
 
 }  // namespace
 
+void PaintingPage::addPaper(const std::string& paper, const Bounds& box) {
+  const auto sheet = view().add<Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
+  app::setMaterial(*sheet, "assets/images/textures/large/" + paper + ".jpg", box);
+}
+
+void PaintingPage::addLabel(const std::string& text, Point at, double size) {
+  const auto label = view().add<Text>(text, at.x, at.y, Font::app, size);
+  label->setColor(ink);
+  label->name = text;
+}
+
 void PaintingPage::addWay(const std::string& name, const std::string& scene, double x) {
   const auto way = newWayTo(*this, name + ".png", scene);
   way->name = name;
@@ -59,7 +59,7 @@ void PaintingPage::addWay(const std::string& name, const std::string& scene, dou
 }
 
 void PaintingScene::onCreate() {
-  addPaper(view(), "1060", lib::app().screen.bounds());
+  addPaper("1060", lib::app().screen.bounds());
   const auto brush = std::make_shared<app::BaseBrush>();
   brush->loadPreset(app::brushPreset("default"));
   brush->color = crayons[0];
@@ -92,7 +92,7 @@ void PaintingScene::onCreate() {
     canvas->setPosition(middle);
     canvas->setBrush(brush);
     view().insert(canvas);
-    addLabel(view(), name, middle + Point{0, 235});
+    addLabel(name, middle + Point{0, 235});
     middle.x += 300;
   }
   addWay("back", "toolkit_pages", 90);
@@ -114,7 +114,7 @@ void PaintingScene::addSamples(const std::shared_ptr<app::BaseBrush>& taken) {
     std::vector<Point> wave;
     for (double x = -150; x <= 150; x += 15) wave.push_back(middle + Point{x, 28 * std::sin(x / 45) - 18});
     board->drawPointsDirectly(wave, brush);
-    addLabel(view(), std::string(preset.name), middle + Point{0, 66}, 26);
+    addLabel(std::string(preset.name), middle + Point{0, 66}, 26);
 
     const auto area = lib::newTouchArea(view(), Bounds::around(middle, {width, height}));
     area->listen<TouchEvent>([this, taken, &preset, color = brush.color](TouchEvent& touch) {
@@ -128,11 +128,12 @@ void PaintingScene::addSamples(const std::shared_ptr<app::BaseBrush>& taken) {
 }
 
 void ShapesScene::onCreate() {
-  addPaper(view(), "1060", lib::app().screen.bounds());
+  addPaper("1060", lib::app().screen.bounds());
   addSheet();
   addPictures();
   addTiles();
   addWay("back", "toolkit_painting", 90);
+  addWay("next", "toolkit_fills", 1446);
   app::Loading::destroy();
 }
 
@@ -188,7 +189,7 @@ void ShapesScene::addSheet() {
   const auto sheet = view().add<ShapeSheet>();
   sheet->name = "sheet";
   sheet->setPosition(768, 650);
-  addLabel(view(), "Draw a shape: convex pieces, centre, hull (dashed), 40 units wider and narrower", {768, 1140});
+  addLabel("Draw a shape: convex pieces, centre, hull (dashed), 40 units wider and narrower", {768, 1140});
 }
 
 void ShapesScene::addPictures() {
@@ -206,7 +207,7 @@ void ShapesScene::addPictures() {
       return true;
     });
   }
-  addLabel(view(), "Touch a picture: its outline", {768, 1480});
+  addLabel("Touch a picture: its outline", {768, 1480});
 }
 
 void ShapesScene::addTiles() {
@@ -240,7 +241,7 @@ void ShapesScene::addTiles() {
     return true;
   });
   show();
-  addLabel(view(), "Touch tiles: the outline of the first blob", {768, 1965});
+  addLabel("Touch tiles: the outline of the first blob", {768, 1965});
 }
 
 }  // namespace scenes

@@ -9,12 +9,14 @@
 #include "../sample_work.hpp"
 #include "app/screens/play/show_page.hpp"
 #include "app/works/course.hpp"
+#include "colouring.hpp"
 #include "config/games.hpp"
 #include "documents.hpp"
 #include "effects.hpp"
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"
 #include "example.hpp"
+#include "fills.hpp"
 #include "levels.hpp"
 #include "painting.hpp"
 #include "parade.hpp"
@@ -99,10 +101,17 @@ std::vector<Entry> table() {
        [](auto& what) {
          return SceneInfo{"play_page", workOf(what)};
        }},
+      {"colour_part", "a part of a face, coloured in with the pens", make<ColourPartScene>},
+      {"papers", "a friend that takes another paper wherever it is touched; :COURSE or :data/WORK choose",
+       make<PapersScene>,
+       [](auto& what) {
+         return SceneInfo{"papers", workOf(what)};
+       }},
       {"toolkit", "buttons, lists, pages and popups at work", make<ToolkitScene>},
       {"toolkit_pages", "every control on a card with its name", make<ToolkitPagesScene>},
       {"toolkit_painting", "every brush on every kind of canvas", make<PaintingScene>},
       {"toolkit_shapes", "shapes that are cut, joined and filled", make<ShapesScene>},
+      {"toolkit_fills", "pictures filled with paper and with each other", make<FillsScene>},
       {"toolkit_night", "the page that the toolkit's curtain opens on", make<ToolkitNightScene>},
       {"engine", "everything that the engine can draw", make<EngineScene>},
       {"engine_effects", "all effects on one board", make<EffectsScene>},
