@@ -83,7 +83,9 @@ TEST_F(DrawnParts, APartialShowsOnlyItsOwnSlots) {
   const auto both = show<SpinePartial>("roles1/princess", std::vector<Partial>{{"legL", false}, {"leg"}, {"body"}});
   EXPECT_EQ(hand->type, PartType::hand);
   ASSERT_FALSE(hand->surfaces().empty());
-  for (const PaperSurface* surface : hand->surfaces()) EXPECT_TRUE(surface->name.starts_with("handL"));
+  size_t loose = 0;  // no slot here has the setting "fixed"
+  hand->eachPart([&](PaperSurface& surface) { loose += surface.name.starts_with("handL"); });
+  EXPECT_EQ(loose, hand->surfaces().size());
   EXPECT_FALSE(both->spine()->getChildByName("legL"));
   EXPECT_TRUE(both->spine()->getChildByName("legR") && both->spine()->getChildByName("body"));
 }
@@ -143,6 +145,26 @@ TEST_F(DrawnParts, AMemberCanBePutOnAPointOfTheFace) {
   head->setScale(0.5);
   EXPECT_TRUE(members.addChildToMainRegion(nose, {100, -40}));
   EXPECT_LT(lib::distance(nose->position(), {100, -40}), 1e-6);
+}
+
+TEST_F(DrawnParts, APictureAndAPaperAreJoinedByTheEffectOfTheSlotOrOfTheWholeSkeleton) {
+  const std::string effect = "composite=custom.alpha_mask", paper = ";paper=textures/large/1.jpg";
+  const struct {
+    std::string slot, whole;
+    bool joined;
+  } cases[] = {
+      {effect + paper, "", true}, {paper, effect, true}, {"composite=0" + paper, effect, false}, {paper, "", false}};
+  for (const auto& [slot, whole, joined] : cases) {
+    const std::string name = "lips;" + slot;
+    const Json document = {{"skeleton", {{"config", whole}}},
+                           {"bones", Json::array({{{"name", "root"}}})},
+                           {"slots", Json::array({{{"name", name}, {"bone", "root"}, {"attachment", "mouth-shut"}}})},
+                           {"skins", {{"default", {{name, {{"mouth-shut", {{"width", 100}, {"height", 50}}}}}}}}}};
+    const SkeletonFile file("mouth/1", document);
+    const engine::skeleton::Skeleton skeleton(file.data);
+    const auto shape = createCompositePaint(file, skeleton.slots()[0]);
+    EXPECT_EQ(shape && shape->effect()->name == "alpha_mask", joined) << slot << " " << whole;
+  }
 }
 
 TEST_F(DrawnParts, AnotherShapeCanShowTheirPaper) {
