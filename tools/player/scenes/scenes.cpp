@@ -9,6 +9,7 @@
 #include "../sample_work.hpp"
 #include "app/screens/play/show_page.hpp"
 #include "app/works/course.hpp"
+#include "blocks.hpp"
 #include "colouring.hpp"
 #include "config/games.hpp"
 #include "documents.hpp"
@@ -95,6 +96,7 @@ std::vector<Entry> table() {
        {},
        [] { return levelsIn("assets/levels/road", "level"); }},
       {"levels", "a level to play with", make<LevelsScene>, {}, [] { return levelsIn("assets/levels"); }},
+      {"blocks", "a duck in the snow, which swipes steer: blocks for games at work", make<BlocksScene>},
       {"stage", "any character in any dance; :DANCE begins with that one", make<StageScene>},
       {"play_page", "a friend with things to eat, to play on and to unpack; :COURSE or :data/WORK choose",
        make<app::ShowPage>,

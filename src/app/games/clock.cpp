@@ -1,0 +1,23 @@
+#include "app/games/clock.hpp"
+
+#include "engine/run.hpp"
+#include "lib/app.hpp"
+
+namespace app {
+
+Clock::Clock(lib::Context& owner, double time) : TimeBar(time), owner_(owner) {
+  const auto& screen = lib::app().screen;
+  setPosition(screen.cx, screen.t + 100);
+}
+
+void Clock::start() {
+  frames_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
+    if (!stopped_ && !owner_.paused()) update(frame.delta);
+  });
+}
+
+void Clock::timesUp(std::function<void()> finished) {
+  if (finished) finished_ = listen<TimeIsUp>([finished = std::move(finished)](auto&) { finished(); });
+}
+
+}  // namespace app
