@@ -55,12 +55,13 @@ bool MemberContainer::shapeContains(engine::Point content) const {
   });
 }
 
-bool MemberContainer::playEmotion(std::string_view name, AnimationOptions options, int track) {
+bool MemberContainer::selectToPlay(const std::function<bool(const CharacterPart&)>& filter, std::string_view name,
+                                   AnimationOptions options, int track) {
   const auto then = std::exchange(options.onComplete, nullptr);
   engine::skeleton::TrackEntry* longest = nullptr;
   ++emotions_;
   eachMember([&](CharacterPart& member) {
-    if (!member.spine() || !member.spine()->findAnimation(name)) return;
+    if (!member.spine() || !filter(member) || !member.spine()->findAnimation(name)) return;
     auto& entry = member.spine()->play(track, name, options);
     if (!longest || entry.animationEnd > longest->animationEnd) longest = &entry;
   });

@@ -38,7 +38,12 @@ class MemberContainer : public engine::Group {
 
   /// Every drawn member that has this animation plays it. `onComplete` is called when the longest one ends, unless
   /// another emotion has begun by then. Returns false when no member has it; then nothing plays and nothing is called.
-  bool playEmotion(std::string_view name, AnimationOptions = {}, int track = 0);
+  bool playEmotion(std::string_view name, AnimationOptions options = {}, int track = 0) {
+    return selectToPlay([](auto&) { return true; }, name, std::move(options), track);
+  }
+  /// Does the same with those members alone that pass the filter.
+  bool selectToPlay(const std::function<bool(const CharacterPart&)>& filter, std::string_view name,
+                    AnimationOptions = {}, int track = 0);
   /// All members return to rest.
   void endEmotion();
   /// Freeze and continue what the members play.

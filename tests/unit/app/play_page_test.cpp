@@ -60,6 +60,11 @@ TEST_F(PlayPage, EveryThingIsUsedAndGoesBackToTheShelf) {
     pass(1500);
     EXPECT_EQ(action(), "play_" + type);
     pass(8000);
+    if (type == "trumpet" || type == "microphone") {  // these sound until they are taken away
+      EXPECT_EQ(action(), "play_" + type);
+      tap(page().hands().child(0).contentBounds().centre());
+      pass(1000);
+    }
     EXPECT_EQ(action(), "idle") << type;
     EXPECT_TRUE(page().hands().children().empty()) << type;
   }
@@ -110,6 +115,19 @@ TEST_F(PlayPage, AnEyeShutsUnderAFingerAndOpensAgain) {
   const double time = eye.spine()->playedTime(0);
   up(wall);
   EXPECT_GT(eye.spine()->playedTime(0), time);
+}
+
+TEST_F(PlayPage, EatsSweetsThatLieOnNoShelf) {
+  for (const std::string type : {"candy", "cookie"}) {
+    const std::shared_ptr<engine::DisplayObject> sweet = page().hands().add<engine::Circle>(300, 900, 50);
+    page().addAction("play_" + type, {.target = sweet, .eventName = type});
+    page().signals.emit("on_" + type + "_start");
+    pass(700);
+    EXPECT_TRUE(sweet->removed());
+    EXPECT_EQ(playing(member(PartType::mouth)), "chi");
+    pass(2000);
+    EXPECT_EQ(action(), "idle");
+  }
 }
 
 TEST_F(PlayPage, PlaysAnyEmotionAndReturns) {

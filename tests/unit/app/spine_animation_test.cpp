@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/character/anime_combine.hpp"
 #include "character_fixture.hpp"
 #include "lib/sound/sound_list.hpp"
 
@@ -209,6 +210,24 @@ TEST_F(SkeletonNode, APaperComesFromTheSlotElseFromTheWholeAndALayoutGoesFirst) 
   }
   EXPECT_EQ(lib::Settings("scale=0.8").number("scale", 1), 0.8);
   EXPECT_EQ(lib::Settings("scale=big").number("scale", 1), 1);
+}
+
+TEST_F(SkeletonNode, ANewAnimationIsBuiltIntoTheDocument) {
+  AnimeCombine tool(document);
+  EXPECT_FALSE(tool.generate("none", {{.source = "unknown", .translate = {}}}));
+  EXPECT_TRUE(tool.data["animations"]["none"].empty());
+  ASSERT_TRUE(tool.generate("hop", {{.time = 0, .source = "walk", .key = 1, .translate = {0, 5}},
+                                    {.time = 0.5, .source = "wave", .key = 0, .translate = {7, 0}},
+                                    {.time = 1, .source = "wave", .key = 1, .translate = {}}}));
+  EXPECT_EQ(tool.data["animations"]["hop"], Json::parse(R"({"bones": {
+    "root": {"translate": [{"time": 0.0, "x": 100.0, "y": 5.0}, {"time": 0.5, "x": 7.0, "y": 0.0},
+                           {"time": 1.0, "x": 0.0, "y": 0.0}]},
+    "arm": {"rotate": [{"time": 0.5}, {"time": 1.0, "angle": 90}]}}})"));
+  document = tool.data;
+  const auto node = make();
+  node->play(0, "hop");
+  wait(250);
+  EXPECT_NEAR(walked(*node), 53.5, 0.1);
 }
 
 }  // namespace

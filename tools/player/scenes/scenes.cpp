@@ -17,6 +17,7 @@
 #include "engine.hpp"
 #include "engine/scene/scenes.hpp"
 #include "example.hpp"
+#include "eye.hpp"
 #include "fills.hpp"
 #include "levels.hpp"
 #include "painting.hpp"
@@ -109,6 +110,7 @@ std::vector<Entry> table() {
        [](auto& what) {
          return SceneInfo{"papers", workOf(what)};
        }},
+      {"eye", "two heads whose eyes follow a finger, and flinch from it", make<EyeScene>},
       {"toolkit", "buttons, lists, pages and popups at work", make<ToolkitScene>},
       {"toolkit_pages", "every control on a card with its name", make<ToolkitPagesScene>},
       {"toolkit_painting", "every brush on every kind of canvas", make<PaintingScene>},

@@ -248,12 +248,12 @@ class ThingAction : public BaseAction {
 
 struct Food {
   const char *type, *sound, *chewing;
+  bool quietBite = false;  // the sound begins with the chewing
 };
-constexpr Food foods[] = {{"eat", "eat_cookie", "chi"},
-                          {"eat_apple", "eat_apple", "chi_apple"},
-                          {"eat_cake", "eat_cake", "chi2"},
-                          {"eat_candy", "eat_candy", "chi"},
-                          {"eat_cookie", "eat_cookie", "chi2"}};
+constexpr Food foods[] = {{"eat", "eat_cookie", "chi"},         {"eat_apple", "eat_apple", "chi_apple"},
+                          {"eat_cake", "eat_cake", "chi2"},     {"eat_candy", "eat_candy", "chi"},
+                          {"eat_cookie", "eat_cookie", "chi2"}, {"candy", "eat_candy", "chi", true},
+                          {"cookie", "eat_cookie", "chi", true}};
 
 class PlayEat : public ThingAction {
  public:
@@ -275,9 +275,13 @@ class PlayEat : public ThingAction {
         *thing_,
         {.time = 100, .x = mouth.x, .y = mouth.y, .xScale = 0.2, .yScale = 0.2, .onComplete = [this](auto& eaten) {
            eaten.remove();
-           playSound(food_.sound);
-           playEmotion("yao", [this] { playEmotion(food_.chewing, [this] { next("idle"); }); });
+           if (!food_.quietBite) playSound(food_.sound);
+           playEmotion("yao", [this] { chew(); });
          }});
+  }
+  void chew() {
+    if (food_.quietBite) playSound(food_.sound);
+    playEmotion(food_.chewing, [this] { next("idle"); });
   }
   const Food& food_;
 };
@@ -287,12 +291,16 @@ struct Instrument {
   const char *type, *sound, *emotion;
   std::optional<double> fromRight;  // without it the point lies below the origin
   double fromTop = 0;
+  bool endless = false;                // the friend plays on until the child takes the instrument away
+  const char* rightEmotion = nullptr;  // what the right ones of all pairs do in place of `emotion`
 };
-constexpr Instrument instruments[] = {
-    {"dizi", "dizi", "chuishudi", 50, 0},      {"xiao", "xiao", "chuikouqin", {}, -30},
-    {"kouqin", "kouqin", "chuikouqin", {}, 0}, {"laba", "trumpet", "chui", 50, 0},
-    {"trumpet", "trumpet", "chui", 20, 20},    {"microphone", "sing", "song", 50, 0},
-    {"phone", "phone", "phone", {}, 0}};
+constexpr Instrument instruments[] = {{"dizi", "dizi", "chuishudi", 50, 0},
+                                      {"xiao", "xiao", "chuikouqin", {}, -30},
+                                      {"kouqin", "kouqin", "chuikouqin", {}, 0},
+                                      {"laba", "trumpet", "chui", 50, 0},
+                                      {"phone", "phone", "phone", {}, 0},
+                                      {"trumpet", "trumpet", "chui", 20, 20, true},
+                                      {"microphone", "sing", "song", 20, 20, true, "song2"}};
 
 class PlayInstrument : public ThingAction {
  public:
@@ -302,7 +310,10 @@ class PlayInstrument : public ThingAction {
   void start() override {
     listenForStop();
     sigRegister(signal("_start"), [this] { bring(mouthpiece(), mouthNear(mouthpiece()), [this] { play(); }); });
-    sigRegister<std::shared_ptr<engine::DisplayObject>>(signal("_ready"), [this](auto&) { pause(); });
+    sigRegister<std::shared_ptr<engine::DisplayObject>>(signal("_ready"), [this](auto&) {
+      if (playing_ && instrument_.endless) return leave();
+      pause();
+    });
   }
   void onDestroy() override {
     resume();
@@ -320,13 +331,19 @@ class PlayInstrument : public ThingAction {
   void play() {
     rock(3);
     followHead();
-    if (sound_) return resume();
-    sound_ = playSound(instrument_.sound);
+    if (std::exchange(playing_, true)) return resume();
+    sound_ = playSound(instrument_.sound, instrument_.endless ? -1 : 0);
     if (auto* skeleton = dynamic_cast<SpineAnimation*>(thing_.get())) skeleton->play(0, "animation", {.loop = true});
-    playEmotion(instrument_.emotion, [this] {
-      follow_.cancel();
-      putAway();
-    });
+    if (!instrument_.endless) return playEmotion(instrument_.emotion, [this] { leave(); });
+    loopEmotion(instrument_.emotion);
+    if (!face() || !instrument_.rightEmotion) return;
+    const auto isRight = [](const CharacterPart& part) { return part.spineName.ends_with("_r"); };
+    face()->members()->selectToPlay(isRight, instrument_.rightEmotion, {.loop = true});
+  }
+  void leave() {
+    follow_.cancel();
+    if (sound_) sound_->stop();
+    putAway();
   }
   /// Keeps the instrument at the mouth while the body sways.
   void followHead() {
@@ -356,6 +373,7 @@ class PlayInstrument : public ThingAction {
   }
 
   const Instrument& instrument_;
+  bool playing_ = false;  // the instrument has reached the mouth
   lib::SoundControllerRef sound_;
   engine::ScopedSubscription follow_;
 };
