@@ -1,5 +1,8 @@
 #include "app/layout/psd_ui_manager.hpp"
 
+#include "engine/graphics/texture.hpp"
+#include "engine/run.hpp"
+
 namespace app {
 
 PsdUiManager::PsdUiManager(lib::Context& owner, engine::Group& parent, const std::string& layoutName,
@@ -20,6 +23,12 @@ std::shared_ptr<engine::DisplayObject> PsdUiManager::registerButton(const std::s
   if (onPress) button->sigRegister(lib::Button::SIG_ON_PRESS, std::move(onPress));
   if (onRelease) button->sigRegister(lib::Button::SIG_ON_RELEASE, std::move(onRelease));
   return element;
+}
+
+void groupMask(engine::Group& group, const engine::DisplayObject& maskCoord, const std::string& maskPath) {
+  auto mask = engine::run().textures->load(maskPath);
+  if (!mask) throw engine::Error("cannot load " + maskPath);
+  group.setMask(std::move(mask), group.toLocal(maskCoord.toContent({})));
 }
 
 }  // namespace app

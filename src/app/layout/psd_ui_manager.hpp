@@ -45,4 +45,8 @@ class PsdUiManager {
   std::shared_ptr<LayoutNode> layout_;
 };
 
+/// Shows a group only through a grey picture, whose middle lies on the element `maskCoord`. Throws if the picture can't
+/// be loaded.
+void groupMask(engine::Group&, const engine::DisplayObject& maskCoord, const std::string& maskPath);
+
 }  // namespace app

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <stdexcept>
 #include <vector>
 
@@ -19,13 +20,16 @@
 #include "example.hpp"
 #include "eye.hpp"
 #include "fills.hpp"
+#include "layout.hpp"
 #include "levels.hpp"
 #include "painting.hpp"
 #include "parade.hpp"
+#include "popups.hpp"
 #include "road.hpp"
 #include "stage.hpp"
 #include "toolkit.hpp"
 #include "toolkit_pages.hpp"
+#include "traffic_light.hpp"
 
 namespace scenes {
 namespace {
@@ -81,6 +85,15 @@ Names levelsIn(const std::string& folder, const std::string& prefix = "") {
   return names;
 }
 
+/// Returns the names of all layout documents.
+Names layouts() {
+  const std::string root = "assets/psd";
+  Names names;
+  for (const Document& layout : documentsIn(root, "layout.json"))
+    names.push_back(layout.folder.substr(root.size() + 1));
+  return names;
+}
+
 std::vector<Entry> table() {
   std::vector<Entry> entries = {
       {"home", "the home screen", {}, [](auto&) { return SceneInfo::home(); }},
@@ -97,6 +110,9 @@ std::vector<Entry> table() {
        {},
        [] { return levelsIn("assets/levels/road", "level"); }},
       {"levels", "a level to play with", make<LevelsScene>, {}, [] { return levelsIn("assets/levels"); }},
+      {"layout", "a layout document as a screen", make<LayoutScene>, {}, layouts},
+      {"popups", "popups that need a whole game first, or that no screen opens", make<PopupsScene>},
+      {"traffic_light", "a state machine to touch, and a duck that heeds it", make<TrafficLightScene>},
       {"blocks", "a duck in the snow, which swipes steer: blocks for games at work", make<BlocksScene>},
       {"stage", "any character in any dance; :DANCE begins with that one", make<StageScene>},
       {"play_page", "a friend with things to eat, to play on and to unpack; :COURSE or :data/WORK choose",
@@ -129,6 +145,12 @@ std::vector<Entry> table() {
   return entries;
 }
 
+/// Names that some scenes had before.
+const std::map<std::string, std::string> olderNames = {{"test_home", "home"},
+                                                       {"test_spine", "stage"},
+                                                       {"removeablePagerSlider", "toolkit"},
+                                                       {"sceneDragableScrollView", "toolkit"}};
+
 }  // namespace
 
 void add(engine::Scenes& scenes) {
@@ -138,7 +160,9 @@ void add(engine::Scenes& scenes) {
 
 SceneInfo named(const std::string& name) {
   const size_t colon = name.find(':');
-  const std::string scene = name.substr(0, colon), what = colon == name.npos ? "" : name.substr(colon + 1);
+  std::string scene = name.substr(0, colon);
+  const std::string what = colon == name.npos ? "" : name.substr(colon + 1);
+  if (const auto older = olderNames.find(scene); older != olderNames.end()) scene = older->second;
   const auto entries = table();
   const auto entry = std::ranges::find(entries, scene, &Entry::name);
   if (entry == entries.end()) {

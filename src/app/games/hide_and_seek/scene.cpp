@@ -1,7 +1,5 @@
 #include "app/games/hide_and_seek/scene.hpp"
 
-#include "engine/graphics/texture.hpp"
-#include "engine/run.hpp"
 #include "lib/app.hpp"
 
 namespace app::hide_and_seek {
@@ -35,10 +33,7 @@ void Scene::addDoor(lib::Context& ctx) {
 }
 
 void Scene::groupMask(engine::Group& group, const engine::DisplayObject& opening) const {
-  const std::string file = sceneUI_.getImagePath() + opening.name + "_mask.png";
-  auto mask = engine::run().textures->load(file);
-  if (!mask) throw engine::Error("cannot load " + file);
-  group.setMask(std::move(mask), group.toLocal(opening.toContent({})));
+  app::groupMask(group, opening, sceneUI_.getImagePath() + opening.name + "_mask.png");
 }
 
 std::shared_ptr<LayoutNode> Scene::createWanted(engine::Group& parent) const {
