@@ -1,13 +1,12 @@
 #include "engine/files/files.hpp"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <filesystem>
 #include <fstream>
 
 #include "files_fixture.hpp"
+#include "full_disk.hpp"
 
 namespace {
 
@@ -71,15 +70,8 @@ TEST_F(FilesTest, AFullDiskLosesNothing) {
   ASSERT_TRUE(files.write("work", "old"));
   ASSERT_TRUE(files.write("big", std::string(100'000, 'b')));
   const auto onFullDisk = [](auto write) {
-    const auto before = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit old{};
-    getrlimit(RLIMIT_FSIZE, &old);
-    const rlimit small{50'000, old.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    const engine::Result result = write();
-    setrlimit(RLIMIT_FSIZE, &old);
-    std::signal(SIGXFSZ, before);
-    return result;
+    const FullDisk disk(50'000);
+    return write();
   };
   EXPECT_FALSE(onFullDisk([&] { return files.write("work", std::string(100'000, 'n')); }));
   EXPECT_FALSE(onFullDisk([&] { return files.append("work", std::string(100'000, 'n')); }));

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,6 +8,7 @@
 #include "engine/display/object.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
+#include "full_disk.hpp"
 #include "lib/app.hpp"
 #include "lib/files/crypto.hpp"
 #include "lib/files/data.hpp"
@@ -76,20 +76,15 @@ Json numbered(int number) { return Json(std::vector<int>(1 + number * 7919 % 400
 
 TEST_F(DataTest, AFullDiskKeepsTheOldRecordAndIsTold) {
   ASSERT_TRUE(Data::save("work", numbered(1)));
-  std::signal(SIGXFSZ, SIG_IGN);
-  rlimit old{};
-  getrlimit(RLIMIT_FSIZE, &old);
   const Json next = numbered(3);
   const size_t size = engine::printJson(next).size();
   for (int i = 0; i < 200; ++i) {
-    const rlimit full{random() % size, old.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    const bool saved = Data::save("work", next);
-    setrlimit(RLIMIT_FSIZE, &old);
-    ASSERT_FALSE(saved);
+    {
+      const FullDisk disk(random() % size);
+      ASSERT_FALSE(Data::save("work", next));
+    }
     ASSERT_EQ(Data::load("work"), numbered(1));
   }
-  std::signal(SIGXFSZ, SIG_DFL);
   EXPECT_THAT(files.list(""), testing::ElementsAre("work"));
   EXPECT_NE(run.stage->find("alert: !! Not enough storage."), nullptr);
 }

@@ -1,10 +1,7 @@
 // Whatever a server sends and whenever the child leaves: the child can go on, and the documents stay as they were.
 
-#include <sys/resource.h>
-
-#include <csignal>
-
 #include "engine/graphics/picture.hpp"
+#include "full_disk.hpp"
 #include "online_fixture.hpp"
 #include "server/work_list.hpp"
 
@@ -224,14 +221,11 @@ TEST_F(BadServerTest, AFullDiskFailsTheDownloadWithTheAlert) {
     expectNoHarm(what, false);
   };
   enter();
-  std::signal(SIGXFSZ, SIG_IGN);
-  rlimit usual{};
-  getrlimit(RLIMIT_FSIZE, &usual);
   for (const rlim_t room : {10, 500, 20'000}) {  // too little for the archive, the document and the thumbnail
-    const rlimit full{room, usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    transfer("card1");
-    setrlimit(RLIMIT_FSIZE, &usual);
+    {
+      const FullDisk disk(room);
+      transfer("card1");
+    }
     expectAlert(std::to_string(room));
   }
   ASSERT_TRUE(run.files->makeDirP("saved.data@tmp"));  // so the list can't be written

@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <filesystem>
 
 #include "../character_fixture.hpp"
@@ -9,6 +7,7 @@
 #include "app/screens/my_scene.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
+#include "full_disk.hpp"
 #include "outside.hpp"
 
 namespace app {
@@ -87,14 +86,11 @@ TEST_F(ExportTest, NumbersTheFoldersOfDrawnParts) {
 
 TEST_F(ExportTest, AnIncompleteExportSaysSo) {
   openWith(paintedCutCharacter());
-  std::signal(SIGXFSZ, SIG_IGN);
-  rlimit usual{};
-  getrlimit(RLIMIT_FSIZE, &usual);
-  const rlimit full{10, usual.rlim_max};
   const Console console;
-  setrlimit(RLIMIT_FSIZE, &full);
-  exportWork();
-  setrlimit(RLIMIT_FSIZE, &usual);
+  {
+    const FullDisk disk(10);
+    exportWork();
+  }
   EXPECT_THAT(console.text(), HasSubstr("Cannot export data/work/test/headGroup2/eye3/"));
   EXPECT_THAT(exported(), UnorderedElementsAre("INCOMPLETE"));
   ASSERT_TRUE(shown("incomplete"));
