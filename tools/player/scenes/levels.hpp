@@ -21,10 +21,12 @@ class LevelsScene : public engine::Scene {
     context_.timerMgr.setTimeout(1, [this] { load(); });
   }
 
+ protected:
+  lib::Context context_;
+
  private:
   void load();
 
-  lib::Context context_;
   std::optional<lib::SoundSet> sounds_;
   std::string name_;
   std::shared_ptr<engine::Group> stage_;

@@ -1,5 +1,6 @@
 #include "app/games/hide_and_shoot/game_play.hpp"
 #include "app/games/hide_and_shoot/shooter.hpp"
+#include "app/games/hide_and_shoot/slingshot.hpp"
 #include "app/games/hide_and_shoot/sounds.hpp"
 #include "game_fixture.hpp"
 #include "lib/core/random.hpp"
@@ -202,6 +203,44 @@ TEST_F(ShootCharacterTest, TheSixthCharacterIsAnotherReadableWorkOnceThereAreThr
     listWorks(works);
     for (int i = 0; i < 5; ++i) EXPECT_EQ(chooseRoles(work).at(5), sixth);
   }
+}
+
+/// A slingshot on an empty stage, and where its tomatoes have landed.
+struct SlingshotTest : GameFixture {
+  SlingshotTest() {
+    run.scenes->end();
+    slingshot->listen<Shooter::ShootEnd>([this](auto& landing) { landings.push_back(landing.point); });
+  }
+  /// Pulls the knob by so much and lets go.
+  void pull(engine::Point way, engine::TouchPhase end = engine::TouchPhase::ended) {
+    const engine::Point rest = shown("knob")->position();
+    down(rest);
+    if (way.x != 0 || way.y != 0) glide(rest, rest + way);
+    touch(end, rest + way);
+    wait(400);
+    EXPECT_EQ(shown("knob")->position(), rest);
+  }
+
+  lib::Context context;
+  const lib::SoundSet sounds{"game_shoot"};
+  const std::shared_ptr<engine::Group> shootGroup = run.stage->add<engine::Group>();
+  const std::shared_ptr<Slingshot> slingshot = run.stage->add<Slingshot>(context, *shootGroup);
+  std::vector<engine::Point> landings;
+};
+
+TEST_F(SlingshotTest, ItThrowsToTheOtherSideOfThePull) {
+  const engine::Point rest = shown("knob")->position();
+  pull({50, 100});
+  ASSERT_EQ(landings.size(), 1);
+  EXPECT_NEAR(landings[0].x, rest.x - 50, 1);
+  EXPECT_NEAR(landings[0].y, rest.y - 320, 1);
+  pull({});  // a tap throws to where the aim rests
+  ASSERT_EQ(landings.size(), 2);
+  EXPECT_NEAR(landings[1].y, rest.y - 156, 1);
+  pull({50, 100}, engine::TouchPhase::cancelled);
+  pull({0, 10});  // too short, and a tap throws nothing either after that
+  pull({});
+  EXPECT_EQ(landings.size(), 2);
 }
 
 }  // namespace
