@@ -6,6 +6,7 @@
 #include "app/screens/gallery/scene_gallery.hpp"
 #include "app/screens/game/scene_game.hpp"
 #include "app/screens/home/scene_home.hpp"
+#include "app/screens/levels/scene_level_select.hpp"
 #include "app/screens/online/scene_webview.hpp"
 #include "app/screens/result/scene_draw_complete.hpp"
 #include "config/games.hpp"
@@ -30,6 +31,7 @@ void addScenes(engine::Scenes& scenes) {
   scenes.add(SceneInfo::draw_complete().name, makeScene<app::SceneDrawComplete>);
   scenes.add(SceneInfo::webview().name, makeScene<app::SceneWebview>);
   scenes.add(SceneInfo::car().name, makeScene<app::SceneCar>);
+  scenes.add(SceneInfo::level_select().name, makeScene<app::SceneLevelSelect>);
 }
 
 }  // namespace config

@@ -442,6 +442,7 @@ class LevelWriter {
     for (const Sheet& sheet : sheets_)
       if (!sheet.cutouts.empty()) sheet.write(assets);
     for (const Level& level : levels_) level.write(assets);
+    writeChoices(assets);
   }
 
  private:
@@ -534,6 +535,14 @@ class LevelWriter {
     LevelLine line({.words = {"scenery"}, .values = {{"flip", mirrored ? "1" : "0"}}});
     addSprite(line, tile, {middle, top + size.y / 2});
     return {start.x + size.x, top + last};
+  }
+
+  /// Lists the roads of the car game that a child can choose: "level1", "level2" and so on.
+  void writeChoices(Assets& assets) const {
+    Json choices = Json::array();
+    const auto next = [&] { return "level" + std::to_string(choices.size() + 1); };
+    while (std::ranges::count(levels_, next(), &Level::name) > 0) choices.push_back(next());
+    assets.write("levels/build/levels.setting", choices.dump() + "\n");
   }
 
   /// Returns the last picture of that name.

@@ -16,4 +16,13 @@ void DotPager::render(int currentPageNo, int totalPageNum) {
   }
 }
 
+void DotPager::follow(lib::PagerSlideView& grid) {
+  onSelectPage = grid.guard(
+      [&grid](int page) { grid.swithToPage(page, std::max(200, 100 * std::abs(page - grid.getCurrentPageNo()))); });
+  const auto show =
+      guard([this](lib::PagerSlideView& shown) { render(shown.getCurrentPageNo(), shown.getTotalPageNum()); });
+  grid.attachPagerRender(show);
+  show(grid);
+}
+
 }  // namespace app

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/display/object.hpp"
+#include "lib/controls/pager_slide_view.hpp"
 #include "lib/core/callback.hpp"
 
 namespace app {
@@ -16,6 +17,8 @@ class DotPager : public engine::Group {
   const char* kind() const override { return "dots"; }
   /// Makes all dots anew. Pages count from 1.
   void render(int currentPageNo, int totalPageNum);
+  /// Shows the page of a grid from now on, and turns the grid's pages.
+  void follow(lib::PagerSlideView&);
 
   /// Is called with the page of a dot that was tapped.
   lib::Callback<int> onSelectPage;

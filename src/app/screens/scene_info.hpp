@@ -55,8 +55,16 @@ struct GameParams {
 
 /// The parameters of the car game.
 struct CarParams {
-  int levelID = 30;  // the road; from 30 on it is a random one
-  int car = 1;       // the number of a sample car
+  PageNo pageNo = {};
+  int levelID = 30;                // the road; from 30 on it is a random one
+  CharacterSource work = {};       // the car; by default the first sample
+  bool isFromLevelSelect = false;  // then the way out leads back there, and else to the home screen
+};
+
+/// The parameters of the level select.
+struct LevelSelectParams {
+  PageNo pageNo = {};
+  CharacterSource work = {};  // the car to drive; without one no level can be opened
 };
 
 struct SceneInfo {
@@ -74,6 +82,10 @@ struct SceneInfo {
   }
   /// The car game. No button leads there.
   static SceneInfo car(const CarParams& params = {}) { return {"app.ui.scene_car", params}; }
+  /// The levels of the car game. No button leads there.
+  static SceneInfo level_select(PageNo pageNo = {}, CharacterSource work = {}) {
+    return {"app.ui.scene_level_select", LevelSelectParams{pageNo, std::move(work)}};
+  }
   /// The editor.
   static SceneInfo draw(PageNo pageNo = {}, SceneData sceneData = {}) {
     return {"app.ui.scene_draw", DrawParams{pageNo, std::move(sceneData)}};

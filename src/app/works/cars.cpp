@@ -80,6 +80,11 @@ std::vector<CarSource> sampleCars() {
   return sources;
 }
 
+std::vector<std::string> carLevels() {
+  const auto list = lib::Data::loadJson("assets/levels/build/levels.setting", engine::Directory::resource);
+  return list ? list->get<std::vector<std::string>>() : std::vector<std::string>();
+}
+
 std::vector<CarBlock> Gifts::locked() {
   engine::Json all = engine::Json::object();
   for (const char* name : cars::gifts) all[name] = true;

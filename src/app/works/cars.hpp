@@ -12,16 +12,13 @@
 #include <string>
 #include <vector>
 
+#include "app/character/character_source.hpp"
 #include "engine/core/geometry.hpp"
-#include "engine/files/directory.hpp"
 
 namespace app {
 
-/// Where a built car lies. The folder ends with "/".
-struct CarSource {
-  std::string folder;
-  engine::Directory directory = engine::Directory::documents;
-};
+/// Where a built car lies: among the assets, or in the folder of a saved work.
+using CarSource = CharacterSource;
 
 /// A kind of block, such as "wheels-round-nil-2": category, item, sub-item and number.
 struct CarBlock {
@@ -54,6 +51,9 @@ struct CarDocument {
 
 /// Returns the app's own cars.
 std::vector<CarSource> sampleCars();
+
+/// Returns the names of the numbered roads, in their order. The build lists them.
+std::vector<std::string> carLevels();
 
 /// The blocks that wait in the gift boxes of the roads. "lock.data" maps their names to true as long as they do.
 struct Gifts {

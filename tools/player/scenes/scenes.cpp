@@ -9,6 +9,7 @@
 #include "../options.hpp"
 #include "../sample_work.hpp"
 #include "app/screens/play/show_page.hpp"
+#include "app/works/cars.hpp"
 #include "app/works/course.hpp"
 #include "blocks.hpp"
 #include "colouring.hpp"
@@ -27,6 +28,7 @@
 #include "popups.hpp"
 #include "road.hpp"
 #include "stage.hpp"
+#include "throw.hpp"
 #include "toolkit.hpp"
 #include "toolkit_pages.hpp"
 #include "traffic_light.hpp"
@@ -69,11 +71,19 @@ SceneInfo result(const std::string& score) {
                                   score.empty() ? std::optional<double>() : player::readNumber(score));
 }
 
+app::CarSource sampleCar(const std::string& number) {
+  const auto cars = app::sampleCars();
+  const int index = number.empty() ? 1 : int(player::readNumber(number));
+  if (index < 1 || index > std::ssize(cars))
+    throw std::runtime_error("the cars are numbered from 1 to " + std::to_string(cars.size()));
+  return cars[index - 1];
+}
+
 SceneInfo car(const std::string& what) {
   app::CarParams params;
   const size_t colon = what.find(':');
   if (!what.empty()) params.levelID = int(player::readNumber(what.substr(0, colon)));
-  if (colon != what.npos) params.car = int(player::readNumber(what.substr(colon + 1)));
+  if (colon != what.npos) params.work = sampleCar(what.substr(colon + 1));
   return SceneInfo::car(params);
 }
 
@@ -103,6 +113,10 @@ std::vector<Entry> table() {
       {"editor", "a free build; :COURSE builds after a model, :data/WORK edits a work again", {}, editor},
       {"result", "the screen after a build; :SCORE gives stars", {}, result},
       {"car", "the car game on a random road; :ROAD or :ROAD:CAR choose", {}, car},
+      {"level_select",
+       "the levels of the car game; :CAR chooses what to drive",
+       {},
+       [](auto& number) { return SceneInfo::level_select({}, sampleCar(number)); }},
       {"car_parade", "the sample cars roll over a rainbow", make<ParadeScene>},
       {"road",
        "a piece of a road, which a finger drags along",
@@ -114,6 +128,11 @@ std::vector<Entry> table() {
       {"popups", "popups that need a whole game first, or that no screen opens", make<PopupsScene>},
       {"traffic_light", "a state machine to touch, and a duck that heeds it", make<TrafficLightScene>},
       {"blocks", "a duck in the snow, which swipes steer: blocks for games at work", make<BlocksScene>},
+      {"throw",
+       "a level to throw tomatoes at, by a tap or with a slingshot",
+       make<ThrowScene>,
+       {},
+       [] { return levelsIn("assets/levels"); }},
       {"stage", "any character in any dance; :DANCE begins with that one", make<StageScene>},
       {"play_page", "a friend with things to eat, to play on and to unpack; :COURSE or :data/WORK choose",
        make<app::ShowPage>,

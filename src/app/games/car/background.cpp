@@ -12,14 +12,32 @@ Background::Background(engine::Group& group) : cloud1(group.add<engine::Group>()
   const lib::ScreenBox& screen = lib::app().screen;
   xMin_ = std::ceil(screen.l - screen.rw);
   xMax_ = std::ceil(screen.r + screen.rw);
+  addSun();
+  addClouds();
+}
+
+void Background::addSun() {
+  const lib::ScreenBox& screen = lib::app().screen;
+  const auto sun = lib::app().images->newImageRect(*cloud1, "assets/images/scene/game/sun.png");
+  sun->setPosition(screen.r - 300, screen.t + 330);
+}
+
+void Background::addClouds() {
+  // A tall screen has room for more than one row above the hills.
+  constexpr double rowHeight = 600, hilltops = 900, distance = 800;
+  const double top = lib::app().screen.t;
+  const int rows = std::max(1, int((hilltops - top) / rowHeight));
   constexpr int pictures = 4;
-  constexpr double distance = 800;
-  for (double x = xMin_; x <= xMax_; x += distance) {
-    const std::string number = std::to_string(clouds_.size() % pictures + 1);
-    const auto image = lib::app().images->newImageRect(*cloud1, "assets/images/scene/game/yun-" + number + ".png");
-    image->setScale(0.6);
-    image->setPosition(x, lib::randomInt(int(screen.t) + 100, int(screen.t) + 600));
-    clouds_.push_back({image, randomSpeed()});
+  for (int picture = 0; picture < pictures; ++picture) {  // those of one picture are drawn at once
+    const std::string path = "assets/images/scene/game/yun-" + std::to_string(picture + 1) + ".png";
+    for (int row = 0; row < rows; ++row) {
+      for (double x = xMin_ + picture * distance; x <= xMax_; x += pictures * distance) {
+        const auto image = lib::app().images->newImageRect(*cloud1, path);
+        image->setScale(0.6);
+        image->setPosition(x, top + row * rowHeight + lib::randomInt(100, 600));
+        clouds_.push_back({image, randomSpeed()});
+      }
+    }
   }
 }
 

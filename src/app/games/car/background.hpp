@@ -26,6 +26,8 @@ class Background {
     double speed;  // units in 1/60 s
   };
   static double randomSpeed();
+  void addSun();
+  void addClouds();
 
   std::vector<Cloud> clouds_;
   double xMin_, xMax_;  // the edges of the band in which they drift, on the screen

@@ -52,6 +52,7 @@ void Car::speedUp(double delta) {
 }
 
 void Car::setSpeed(double speed) {
+  wheelSpeed_ = speed;
   for (const Member& wheel : getWheels()) wheel.body->setTorque(speed * wheel.speedRatio / (car::rate * car::rate));
 }
 

@@ -34,7 +34,7 @@ class Car : public CarRig {
   bool isControllable() const { return underControl_; }
 
   // Speeds are in units of torque: a driven car has 160, and signs are as for `setDriveDir`.
-  double getSpeed() const override { return driveSpeed_; }
+  double getSpeed() const override { return wheelSpeed_; }
   double getMaxSpeed() const { return maxSpeed_; }
   void speedUp(double delta) override;
   void setSpeedScale(double scale) override { speedScale_ = scale; }
@@ -71,6 +71,7 @@ class Car : public CarRig {
   std::optional<CarEquipMgr> equips_;
   bool isPower_ = false, underControl_ = true;
   int driveDir_ = -1;
+  double wheelSpeed_ = 0;  // what `setSpeed` was told last
   double driveSpeed_ = 0, maxSpeed_ = 160, speedStep_ = 10, speedScale_ = 1;
   double turning_ = 0;  // ms that are left to turn upright
   int touchCount_ = 0;

@@ -1,7 +1,6 @@
 #include "app/games/car/car_popups.hpp"
 
 #include "app/games/car/race_view.hpp"
-#include "app/games/car/road.hpp"
 #include "engine/display/text.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
@@ -73,7 +72,7 @@ void FinishPopup::offerNextLevel(int starCount, const lib::Callback<>& nextCall)
   auto& game = lib::app().config.game;
   const auto next = layout_->getChild<engine::Image>("next");
   if (starCount < 3) return next->setColor({0.5, 0.5, 0.5});
-  if (game.current_level == lastLevel()) {
+  if (game.current_level == std::ssize(carLevels())) {
     // The other three take its room.
     next->setVisible(false);
     layout_->getChild("replay")->setX(next->x());

@@ -12,6 +12,8 @@ constexpr const char* sirens[][2] = {{"light_green", "car_light1"}, {"light_red"
 
 }  // namespace car_sounds
 
+void CarSounds::startBg() { lib::app().sounds->play("car_bg", {.channel = musicChannel, .loops = -1, .fadein = 1000}); }
+
 void CarSounds::light(const CarEquips& alarms, bool on) {
   lib::SoundList& sounds = *lib::app().sounds;
   for (const auto& [name, sound] : car_sounds::sirens) {

@@ -10,6 +10,8 @@ namespace app {
 
 class CarSounds : public lib::SoundManager {
  public:
+  /// Lets the tune of the ride play round and round, in place of the music of the screens.
+  void startBg();
   /// Starts the sirens of these lights, or stops all sirens.
   void light(const CarEquips& alarms, bool on);
   /// Fades all sirens out.

@@ -25,6 +25,7 @@ CarGame::CarGame(CarGameSetup setup)
       playGroup_(container.add<engine::Group>()) {}
 
 void CarGame::onCreate() {
+  sounds_.stopCommonBg();
   background_.emplace(*bkgGroup_);
   const auto everywhere = lib::newTouchArea(*bkgGroup_, lib::app().screen.bounds());
   everywhere->listen<engine::TouchEvent>([this](auto& event) { return touch(event); });

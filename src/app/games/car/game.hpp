@@ -43,6 +43,7 @@ class CarGame : public BaseGame, public levels::LevelCarGame {
 
  private:
   void onCreate() override;
+  void onStart() override { sounds_.startBg(); }
   void onFrame(double delta) override;
   void onExit() override { road_.reset(); }
   void onSystemSuspend() override;

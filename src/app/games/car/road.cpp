@@ -4,8 +4,8 @@
 
 #include "app/games/level_actions.hpp"
 #include "engine/core/calls.hpp"
-#include "engine/files/files.hpp"
 #include "engine/run.hpp"
+#include "levels/load_level.hpp"
 #include "lib/app.hpp"
 
 namespace app {
@@ -18,16 +18,6 @@ levels::LevelSceneOptions roadOptions() {
           .gravity = {0, 4.9 / rate / game.sceneScale / game.carScale},
           .unitsPerMetre = 60,
           .actions = levelActions()};
-}
-
-int lastLevel() {
-  int level = 1;
-  const auto isDrawn = [](int number) {
-    return engine::run().files->exists("assets/levels/road/level" + std::to_string(number) + ".pqms",
-                                       engine::Directory::resource);
-  };
-  while (level + 1 < firstRandomLevel && isDrawn(level + 1)) ++level;
-  return level;
 }
 
 std::vector<std::string> roadPieces(int levelID) {
@@ -43,6 +33,13 @@ void addRoad(levels::LevelScene& road, int levelID) {
   constexpr double overlap = 20;
   double x = 0;
   for (const std::string& piece : roadPieces(levelID)) x = road.add(piece, {x, 0}, "road") - overlap;
+}
+
+levels::LevelRef loadBricksLayout(engine::Group& parent, int layoutID) {
+  const auto bricks = levels::Level::levelPath("assets/levels/bricks");
+  auto layout = levels::Level::loadLevel("layout" + std::to_string(layoutID), bricks);
+  parent.insert(layout->layer);
+  return layout;
 }
 
 std::vector<int> randomSomeUnique(int from, int to, int count, const std::vector<int>& except) {

@@ -19,9 +19,6 @@ namespace app {
 /// The levels from this one on are made of two random pieces.
 constexpr int firstRandomLevel = 30;
 
-/// Returns the number of the last road that is drawn.
-int lastLevel();
-
 /// The world of the car game: a car of a few metres, and a gravity that lets it feel light and quick.
 levels::LevelSceneOptions roadOptions();
 
@@ -29,6 +26,9 @@ levels::LevelSceneOptions roadOptions();
 std::vector<std::string> roadPieces(int levelID);
 /// Loads them. Each begins 20 units before the right edge of the one before.
 void addRoad(levels::LevelScene&, int levelID);
+
+/// Shows something built of bricks, "layout1" and so on in assets/levels/bricks. It has no physics.
+levels::LevelRef loadBricksLayout(engine::Group& parent, int layoutID);
 
 /// Returns `count` different random numbers between the two, both included, none of which is in `except`. Throws when
 /// there are not so many.

@@ -8,12 +8,21 @@
 #include "app/screens/loading.hpp"
 #include "engine/core/calls.hpp"
 #include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
+#include "lib/graphics/texture_cache.hpp"
 
 namespace app {
 
-CarSource SceneCar::car() const {
-  const auto cars = sampleCars();
-  return cars.at(std::clamp<int>(info.car, 1, std::ssize(cars)) - 1);
+void SceneCar::onCreate() {
+  if (info.work.folder.empty()) info.work = sampleCars().at(0);
+  preloadList_ = lib::app().images->getImagesPathByPattern("assets/psd/car_");
+  lib::app().textures->preload(preloadList_);
+  buildGame();
+}
+
+void SceneCar::onDestroy() {
+  clear();
+  lib::app().textures->clearPreload(preloadList_);
 }
 
 void SceneCar::buildGame() {
@@ -21,7 +30,7 @@ void SceneCar::buildGame() {
   gameGroup_ = view().add<engine::Group>();
   game_ = std::make_unique<CarGame>(CarGameSetup{.container = *gameGroup_->add<engine::Group>(),
                                                  .levelID = info.levelID,
-                                                 .car = car(),
+                                                 .car = info.work,
                                                  .onGift = [this](engine::Point from) { openGift(from); },
                                                  .onFinish = [this] { openFinish(); },
                                                  .onFail = [this] { openFail(); },
@@ -58,8 +67,14 @@ void SceneCar::takeNextRoad() {
 }
 
 void SceneCar::takeNextCar() {
-  info.car = info.car % int(sampleCars().size()) + 1;
+  const auto cars = sampleCars();
+  const size_t next = std::ranges::find(cars, info.work) - cars.begin() + 1;
+  info.work = cars.at(next < cars.size() ? next : 0);
   restart();
+}
+
+void SceneCar::leave() {
+  Loading::leaveFor(info.isFromLevelSelect ? SceneInfo::level_select(info.pageNo, info.work) : SceneInfo::home());
 }
 
 // The popups.
@@ -68,7 +83,7 @@ void SceneCar::pauseGame() {
   if (game_->isManualPaused()) return;
   game_->manualPause();
   const Pause::Calls calls{.cancelCall = [this] { game_->manualResume(); },
-                           .backCall = [] { Loading::leaveFor(SceneInfo::home()); },
+                           .backCall = [this] { leave(); },
                            .restartCall = [this] { restart(); },
                            .editCall = [this] { takeNextCar(); }};
   gameGroup_->add<Pause>(*this, calls)->popup({.time = 600, .easing = engine::Easing::outElastic});
@@ -88,7 +103,7 @@ void SceneCar::openFail() {
 }
 
 void SceneCar::openFinish() {
-  const auto home = [] { Loading::leaveFor(SceneInfo::home()); };
+  const auto home = [this] { leave(); };
   const auto again = [this] { restart(); };
   if (info.levelID >= firstRandomLevel) {
     gameGroup_->add<FinishPanel>(*this, home, again)->popup();
@@ -99,7 +114,7 @@ void SceneCar::openFinish() {
                                  .editCall = [this] { takeNextCar(); },
                                  .restartCall = again,
                                  .nextCall = [this] { takeNextRoad(); }};
-  gameGroup_->add<FinishPopup>(*this, car(), stars, calls)->popup();
+  gameGroup_->add<FinishPopup>(*this, info.work, stars, calls)->popup();
 }
 
 }  // namespace app

@@ -9,9 +9,9 @@ namespace app {
 
 class SceneCar : public SceneWith<CarParams> {
  private:
-  void onCreate() override { buildGame(); }
+  void onCreate() override;
   void onHide() override { clear(); }
-  void onDestroy() override { clear(); }
+  void onDestroy() override;
 
   void buildGame();
   /// Ends the ride, if there is one, and removes all that it shows.
@@ -20,14 +20,15 @@ class SceneCar : public SceneWith<CarParams> {
   void restart();
   void takeNextRoad();
   void takeNextCar();
+  /// Returns to where the child came from.
+  void leave();
 
   void pauseGame();
   void openGift(engine::Point from);
   void openFail();
   void openFinish();
 
-  CarSource car() const;
-
+  std::vector<std::string> preloadList_;      // the popups' pictures, so that they open at once
   std::shared_ptr<engine::Group> gameGroup_;  // the ride, and the popups above it
   std::unique_ptr<CarGame> game_;
 };

@@ -26,11 +26,7 @@ void SceneSelect::addPager(engine::Point place) {
   const auto dots = view().add<DotPager>();
   dots->name = "dots";
   dots->setPosition(place - engine::Point{DotPager::spacing / 2, 0});
-  dots->onSelectPage = [this](int page) {
-    grid().swithToPage(page, std::max(200, 100 * std::abs(page - grid().getCurrentPageNo())));
-  };
-  grid().attachPagerRender(
-      [dots](lib::PagerSlideView& shown) { dots->render(shown.getCurrentPageNo(), shown.getTotalPageNum()); });
+  dots->follow(grid());
 }
 
 std::shared_ptr<lib::ImageButton> SceneSelect::newCard(int cellId) {

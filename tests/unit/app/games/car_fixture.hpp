@@ -3,6 +3,7 @@
 
 #include "app/screens/loading.hpp"
 #include "app/screens/my_scene.hpp"
+#include "app/works/cars.hpp"
 #include "app_fixture.hpp"
 #include "config/start.hpp"
 
@@ -13,7 +14,8 @@ class CarFixture : public AppFixture {
   /// Opens a road, and returns when the curtain is gone.
   void open(int levelID, int car = 1) {
     ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 5000));
-    app::Loading::start([=] { app::gotoScene(app::SceneInfo::car({levelID, car})); });
+    app::Loading::start(
+        [=] { app::gotoScene(app::SceneInfo::car({.levelID = levelID, .work = app::sampleCars().at(car - 1)})); });
     waitForCurtain();
   }
   /// Waits until the car stands on a new road, or another screen is there.

@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "app/games/car/car_popups.hpp"
 #include "app/games/car/road.hpp"
 #include "car_fixture.hpp"
 #include "child.hpp"
+#include "full_disk.hpp"
 #include "levels/nodes/node.hpp"
 #include "lib/files/data.hpp"
 
@@ -79,13 +81,20 @@ TEST_F(CarGameTest, TheHighestOpenRoadOpensTheNext) {
   tapOn("carFinish/next");
   waitForCurtain();
   EXPECT_EQ(game.current_level, 4);
-  open(lastLevel());
+  open(int(carLevels().size()));
   EXPECT_EQ(game.openedLevelNum, 4);
 }
 
-TEST_F(CarGameTest, WhoFallsIntoTheGapGetsAnotherCar) {
+TEST_F(CarGameTest, WhoDawdlesFallsIntoTheGorgeAndGetsAnotherCar) {
   open(21);
-  EXPECT_FALSE(drive().arrived);
+  const auto creep = [this] {
+    down(ahead);
+    wait(place() < 8500 ? 1000 : 150);  // the ramp begins at 9900
+    up(ahead);
+    wait(400);
+    return shown("carFail") != nullptr;
+  };
+  ASSERT_TRUE(waitUntil(creep, 60'000));
   wait(300);
   tapOn("carFail/edit");
   waitForCurtain();
@@ -146,6 +155,15 @@ TEST_F(CarGameTest, ARandomRoadHasTwoDifferentPieces) {
     EXPECT_NE(pieces[1], pieces[2]);
   }
   EXPECT_THROW(randomSomeUnique(1, 3, 2, {2, 3}), engine::Error);
+}
+
+TEST_F(CarGameTest, ACastleOfBricksStandsWhereItIsPut) {
+  const auto parent = run.stage->add<engine::Group>();
+  const auto castle = loadBricksLayout(*parent, 1);
+  EXPECT_EQ(castle->layer->parent(), parent.get());
+  EXPECT_GT(castle->layer->count(), 10);
+  EXPECT_FALSE(run.physics->running());
+  parent->remove();
 }
 
 /// A car on a long flat floor.
@@ -215,6 +233,27 @@ TEST_F(CarTest, TheSpeedRisesTurnsAndFallsInEvenSteps) {
   car->setPower(true);
   EXPECT_EQ(after(2), -60);
   EXPECT_EQ(after(20), -170);
+}
+
+TEST_F(CarTest, AFullDiskLosesNeitherGiftsNorRoads) {
+  const auto& game = app.config.game;
+  const size_t gifts = Gifts::locked().size();
+  app.config.game.current_level = game.openedLevelNum;
+  const auto openPopups = [this] {
+    run.stage->add<GiftPopup>(context, [] {});
+    run.stage->add<FinishPopup>(context, sampleCars().at(0), 3, FinishPopup::Calls{});
+  };
+  {
+    const FullDisk disk;
+    openPopups();
+  }
+  EXPECT_TRUE(shown("alert: !! Not enough storage."));
+  EXPECT_EQ(Gifts::locked().size(), gifts) << "it comes again";
+  EXPECT_EQ(game.openedLevelNum, 3);
+  openPopups();
+  EXPECT_EQ(Gifts::locked().size(), gifts - 1);
+  EXPECT_EQ(game.openedLevelNum, 4);
+  EXPECT_EQ(lib::Data::load("level_open.data"), 4);
 }
 
 TEST_F(CarTest, BrokenAndRepairedItDrivesOn) {

@@ -1,3 +1,4 @@
+#include "app/games/car/road.hpp"
 #include "car_fixture.hpp"
 
 namespace {
@@ -13,6 +14,18 @@ TEST_P(Roads, CanBeDrivenToTheirEnd) {
   EXPECT_LT(ride.seconds, 70);
   EXPECT_LE(ride.taps, 3);
 }
-INSTANTIATE_TEST_SUITE_P(, Roads, testing::Range(1, 21));
+INSTANTIATE_TEST_SUITE_P(, Roads, testing::Range(1, 22));
+
+struct RoadPieces : AppFixture {};
+
+TEST_F(RoadPieces, HaveNothingWiderThanTheirGroundWhereTheNextOneBegins) {
+  lib::Context context;
+  for (const std::string& name : app::carLevels()) {
+    const auto parent = run.stage->add<engine::Group>();
+    levels::LevelScene scene(context, *parent, app::roadOptions());
+    const double right = scene.add(name, {}, "road");
+    EXPECT_NEAR(scene.manager().grounds->localBounds().xMax, right, 1) << name;
+  }
+}
 
 }  // namespace
