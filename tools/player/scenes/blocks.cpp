@@ -96,6 +96,7 @@ class DuckWalk {
   std::shared_ptr<engine::Rectangle> dusk_;
   std::shared_ptr<app::Clock> clock_;
   std::shared_ptr<app::Score> score_;
+  engine::TimerRef snoring_;
   std::string playing_;
   double strolled_ = 0;  // ms since the last rest
   bool busy_ = false, night_ = false;
@@ -275,9 +276,21 @@ void DuckWalk::sleep() {
   walk_->noMove();
   play("sleep");
   owner_.transMgr.to(*dusk_, {.time = 1500, .alpha = 0.45});
+  snoring_ = owner_.timerMgr.setInterval(1400, [this] {
+    const Point head = duck_->toContent({190, -330});
+    const auto letter = view_.add<engine::Text>("z", head.x, head.y, engine::Font::app, 80);
+    owner_.transMgr.to(*letter, {.time = 2600,
+                                 .x = head.x + 60,
+                                 .y = head.y - 300,
+                                 .xScale = 2,
+                                 .yScale = 2,
+                                 .alpha = 0,
+                                 .onComplete = [](auto& gone) { gone.remove(); }});
+  });
 }
 
 void DuckWalk::wakeUp() {
+  owner_.timerMgr.clearTimer(snoring_);
   owner_.transMgr.to(*dusk_, {.time = 600, .alpha = 0});
   clock_->reset();
   night_ = score_->over = false;

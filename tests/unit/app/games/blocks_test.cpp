@@ -136,26 +136,27 @@ TEST_F(BlocksTest, ACatchCountsUntilTheGameIsOver) {
   EXPECT_EQ(Census(run).objects, before.objects);
 }
 
-TEST_F(BlocksTest, TheDuckSurvivesASmallChild) {
+TEST_F(BlocksTest, ASmallChildNeverGetsTheDuckStuck) {
   scenes::add(*run.scenes);
-  config::startWith("app.ui.scene_home");
-  wait(3000);
-  const Census before(run);
+  const auto rest = [this] {
+    run.scenes->go("example");
+    wait(1000);
+    return Census(run);
+  };
+  const Census before = rest();
   for (const unsigned seed : {1, 2}) {
     run.scenes->go("blocks");
     Child(run, seed).play(200);
     pass(70000);  // the duck falls asleep, and is woken
     Child(run, seed + 2).play(50);
+    wait(3000);
     const engine::DisplayObject* duck = shown("duck");
     ASSERT_TRUE(duck);
-    EXPECT_GT(duck->x(), 200);
-    EXPECT_LT(duck->x(), 1336);
-    wait(3000);
+    EXPECT_GT(duck->x(), 300);
+    EXPECT_LT(duck->x(), 1236);
     EXPECT_EQ(whatIsStuck(run), "");
-    run.scenes->go("example");
-    wait(1000);
+    EXPECT_EQ(rest(), before);
   }
-  EXPECT_LE(Census(run).listeners, before.listeners);
 }
 
 }  // namespace blocks_test
