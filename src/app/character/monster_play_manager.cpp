@@ -169,6 +169,17 @@ void MonsterPlayManager::follow() {
   for (const auto& [bone, holder] : riders_) holder->setMatrix(pictureOn(*bone));
 }
 
+void MonsterPlayManager::debug() {
+  if (!isStarted()) return;
+  for (size_t i = 0; i < parts_.size(); ++i) {
+    const auto dot = riders_[i].holder->parent()->add<engine::Group>();
+    dot->add<engine::Circle>(0, 0, 8)->setColor({1, 0, 0});
+    dot->setBoxless(true);
+    riders_.push_back({riders_[i].bone, dot});
+  }
+  follow();
+}
+
 CharacterPart* MonsterPlayManager::findTarget(std::string_view bone) const {
   for (size_t i = 0; i < parts_.size(); ++i)
     if ((isStarted() ? riders_[i].bone->data->name : parts_[i]->name) == bone) return parts_[i].get();

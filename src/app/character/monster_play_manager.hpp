@@ -27,6 +27,11 @@ class MonsterPlayManager {
   /// Returns the first part on the bone of this name, or null.
   CharacterPart* findTarget(std::string_view bone) const;
 
+  /// Lets the parts stand still while the template moves on.
+  void stopMonsterUpdate() { template_->onUpdate = nullptr; }
+  /// Marks the joint of every part with a red dot.
+  void debug();
+
  private:
   struct Rider {
     engine::skeleton::Bone* bone;
@@ -46,7 +51,7 @@ class MonsterPlayManager {
   CharacterPart* face_ = nullptr;
   std::shared_ptr<SpineAnimation> template_;
   std::optional<engine::skeleton::Skeleton> skeleton_;
-  std::vector<Rider> riders_;  // one for each of `parts_`
+  std::vector<Rider> riders_;  // one for each of `parts_`, and then the dots of `debug`
   std::vector<Link> links_;
 };
 

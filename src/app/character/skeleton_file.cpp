@@ -1,5 +1,7 @@
 #include "app/character/skeleton_file.hpp"
 
+#include <filesystem>
+
 #include "app/character/draw_config.hpp"
 #include "engine/core/calls.hpp"
 #include "engine/files/files.hpp"
@@ -14,8 +16,14 @@ constexpr auto resource = engine::Directory::resource;
 
 struct Cache : std::map<std::string, std::weak_ptr<const SkeletonFile>> {};
 
-std::string folder(const std::string& name) { return "assets/spine/shape/" + name + "/"; }
-std::string document(const std::string& name, const std::string& file) { return folder(name) + "export/" + file; }
+bool isPath(const std::string& name) { return name.ends_with(".json"); }
+std::string folder(const std::string& name) {
+  if (!isPath(name)) return "assets/spine/shape/" + name + "/";
+  return std::filesystem::path(name).parent_path().parent_path().string() + "/";
+}
+std::string document(const std::string& name, const std::string& file) {
+  return isPath(name) && file == "skeleton.json" ? name : folder(name) + "export/" + file;
+}
 
 }  // namespace skeleton_file
 

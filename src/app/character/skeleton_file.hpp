@@ -17,7 +17,8 @@ namespace app {
 
 class SkeletonFile {
  public:
-  /// Loads by a name such as "eye/3_l", "roles1/princess" or "tutorial". Throws when it is missing or damaged.
+  /// Loads by a name such as "eye/3_l", "roles1/princess" or "tutorial", or by the path of the skeleton's own file in
+  /// such a folder elsewhere: "assets/FOLDER/export/FILE.json". Throws when it is missing or damaged.
   static std::shared_ptr<const SkeletonFile> load(const std::string& name, const std::string& file = "skeleton.json");
   static bool exists(const std::string& name);
   SkeletonFile(std::string name, const engine::Json& skeleton, const engine::Json* layout = nullptr);

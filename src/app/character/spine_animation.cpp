@@ -185,6 +185,10 @@ void SpineAnimation::updateNow(double milliseconds) {
 }
 
 void SpineAnimation::draw() {
+  if (order_ != skeleton.drawOrder) {
+    order_ = skeleton.drawOrder;
+    for (size_t i = 0; i < shown_.size(); ++i) shown_[order_.empty() ? i : order_[i]].holder->toFront();
+  }
   for (size_t i = 0; i < shown_.size(); ++i) {
     const Slot& slot = skeleton.slots()[i];
     Shown& shown = shown_[i];

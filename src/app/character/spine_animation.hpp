@@ -110,6 +110,7 @@ class SpineAnimation : public engine::Group {
   std::vector<std::shared_ptr<const engine::skeleton::Animation>> added_;
   SlotFactory createImage_;
   std::vector<Shown> shown_;             // one for each slot
+  std::vector<int> order_;               // the skeleton's `drawOrder` in which they lie
   std::vector<engine::Point> vertices_;  // a buffer for `draw`, so that a frame allocates nothing
   engine::ScopedSubscription frames_;
   std::optional<double> lastTime_;

@@ -5,6 +5,7 @@
 #include "app/character/draw_config.hpp"
 #include "app/character/member_container.hpp"
 #include "lib/app.hpp"
+#include "lib/core/random.hpp"
 
 namespace app {
 namespace spine_monster {
@@ -97,6 +98,17 @@ void SpineMonster::playAnim(std::string_view name, AnimationOptions options) {
 
 void SpineMonster::queueAnim(std::string_view name, AnimationOptions options) {
   if (canPlay()) spine().latePlay(0, name, std::move(options));
+}
+
+void SpineMonster::randomPlay() {
+  const auto& all = spine().file->data->animations;
+  if (!nextAnimation_) nextAnimation_ = lib::randomInt(0, static_cast<int>(all.size()) - 1);
+  playAction(all[(*nextAnimation_)++ % all.size()]->name);
+}
+
+void SpineMonster::resetNow() {
+  spine().resetAnimation(0);
+  spine().updateNow(0);
 }
 
 }  // namespace app

@@ -33,6 +33,10 @@ class SpineMonster : public engine::Group {
   void playAnim(std::string_view name, AnimationOptions = {});
   /// Does the same behind all that is playing or waiting.
   void queueAnim(std::string_view name, AnimationOptions = {});
+  /// Plays the template's animations in turn, one at each call. The first one is random.
+  void randomPlay();
+  /// Brings the body to rest at once.
+  void resetNow();
   /// Makes one animation cut into the next from now on, without blending, as steps on a beat need.
   void notMixAnimation() { spine().mixAll(0); }
 
@@ -45,6 +49,7 @@ class SpineMonster : public engine::Group {
 
   /// Returns the template skeleton, on whose track 0 the dances play.
   SpineAnimation& spine() const { return playMgr_.spine(); }
+  MonsterPlayManager& playMgr() { return playMgr_; }
   /// Returns its face, or null.
   CharacterPart* face() const { return playMgr_.face(); }
   /// Returns the first part on the bone "body", "head", "handL", "handR", "legL" or "legR", or null.
@@ -56,6 +61,7 @@ class SpineMonster : public engine::Group {
   CombinationObject& role_;
   MonsterPlayManager playMgr_;
   engine::Size initRect_;
+  std::optional<size_t> nextAnimation_;  // of `randomPlay`
 };
 
 }  // namespace app

@@ -74,6 +74,12 @@ struct DeformTimeline {
   void addTo(std::span<Point> moves, double time, double share) const;
 };
 
+/// The order in which the slots are drawn from a time on, until the next key.
+struct OrderKey {
+  double time = 0;
+  std::vector<int> slots;  // all of them, the lowest first
+};
+
 /// A named moment of an animation, with values for the app. It is passed to `TrackEntry::onEvent`.
 struct Event {
   std::string name;
@@ -89,6 +95,7 @@ struct Animation {
     std::vector<Timeline> timelines;
     std::vector<AttachmentTimeline> attachments;
     std::vector<DeformTimeline> deforms;
+    std::vector<OrderKey> orders;
   };
 
   std::string name;

@@ -67,9 +67,13 @@ TrackEntry& AnimationState::add(int track, std::shared_ptr<const Animation> anim
 }
 
 TrackEntry& AnimationState::insert(int track, std::string_view animation, bool loop, double delay) {
+  return insert(track, find(animation), loop, delay);
+}
+
+TrackEntry& AnimationState::insert(int track, std::shared_ptr<const Animation> animation, bool loop, double delay) {
   TrackEntry*& current = at(track);
-  if (!current) return add(track, animation, loop, delay);
-  TrackEntry& entry = make(find(animation), loop);
+  if (!current) return add(track, std::move(animation), loop, delay);
+  TrackEntry& entry = make(std::move(animation), loop);
   entry.delay = delay;
   entry.next = std::exchange(current->next, nullptr);
   if (entry.next) entry.next->delay = std::max(0., entry.animationEnd - mixTime(entry, *entry.next));
@@ -130,7 +134,7 @@ void AnimationState::setMix(std::string_view from, std::string_view to, double s
 
 void AnimationState::update(double seconds) {
   for (TrackEntry*& current : tracks_)
-    if (current) advance(current, seconds);
+    if (current) advance(current, seconds * timeScale);
   dispatchNotices();
 }
 
@@ -309,25 +313,28 @@ void AnimationState::dispatchNotices() {
 void AnimationState::deliver(const Notice& notice) {
   TrackEntry& entry = *notice.entry;
   // The callback is moved out while it runs, so that it may replace itself. One that throws is called again next time.
-  const auto call = [](auto& callback, auto&... arguments) {
-    if (!callback) return;
-    auto running = std::exchange(callback, nullptr);
-    protect([&] { running(arguments...); });
-    if (!callback) callback = std::move(running);
+  const auto call = [&](auto TrackListeners::*what, auto&... arguments) {
+    for (TrackListeners* each : {static_cast<TrackListeners*>(&entry), &listeners}) {
+      auto& callback = each->*what;
+      if (!callback) continue;
+      auto running = std::exchange(callback, nullptr);
+      protect([&] { running(arguments...); });
+      if (!callback) callback = std::move(running);
+    }
   };
   switch (notice.kind) {
     case Kind::start:
-      return call(entry.onStart, entry);
+      return call(&TrackListeners::onStart, entry);
     case Kind::interrupt:
-      return call(entry.onInterrupt, entry);
+      return call(&TrackListeners::onInterrupt, entry);
     case Kind::complete:
-      return call(entry.onComplete, entry);
+      return call(&TrackListeners::onComplete, entry);
     case Kind::end:
-      return call(entry.onEnd, entry);
+      return call(&TrackListeners::onEnd, entry);
     case Kind::event:
-      return call(entry.onEvent, entry, *notice.event);
+      return call(&TrackListeners::onEvent, entry, *notice.event);
     case Kind::dispose:
-      call(entry.onDispose, entry);
+      call(&TrackListeners::onDispose, entry);
       entry = {};
       unused_.push_back(&entry);
   }

@@ -13,8 +13,20 @@
 
 namespace engine::skeleton {
 
+struct TrackEntry;
+
+/// What can happen to an entry.
+struct TrackListeners {
+  std::function<void(TrackEntry&)> onStart;
+  std::function<void(TrackEntry&)> onInterrupt;  // another entry takes over the track
+  std::function<void(TrackEntry&)> onComplete;   // it has reached its end; a loop does so after each pass
+  std::function<void(TrackEntry&)> onEnd;        // it no longer shows, because it is mixed out or cleared
+  std::function<void(TrackEntry&)> onDispose;    // the last call, also for a queued entry that never started
+  std::function<void(TrackEntry&, const Event&)> onEvent;
+};
+
 /// One playback of an animation on a track. The entry is reused after its `onDispose`, so keep no pointer beyond that.
-struct TrackEntry {
+struct TrackEntry : TrackListeners {
   std::shared_ptr<const Animation> animation;  // may be replaced while it plays
   bool loop = false;
   double timeScale = 1;
@@ -22,13 +34,6 @@ struct TrackEntry {
   double animationEnd = 0;     // the length of one pass
   double delay = 0;            // the time until it starts; while it is queued, the track time of the entry before it
   TrackEntry* next = nullptr;  // the entry that is queued after it
-
-  std::function<void(TrackEntry&)> onStart;
-  std::function<void(TrackEntry&)> onInterrupt;  // another entry takes over the track
-  std::function<void(TrackEntry&)> onComplete;   // it has reached its end; a loop does so after each pass
-  std::function<void(TrackEntry&)> onEnd;        // it no longer shows, because it is mixed out or cleared
-  std::function<void(TrackEntry&)> onDispose;    // the last call, also for a queued entry that never started
-  std::function<void(TrackEntry&, const Event&)> onEvent;
 
  private:
   friend class AnimationState;
@@ -50,6 +55,9 @@ class AnimationState {
   explicit AnimationState(std::shared_ptr<const SkeletonData> data);
   AnimationState(AnimationState&&) = default;
 
+  TrackListeners listeners;  // are called for the entries of all tracks, after an entry's own
+  double timeScale = 1;      // the speed of everything
+
   /// Plays an animation at once, mixed from what played before. The track's queue is dropped.
   TrackEntry& set(int track, std::string_view animation, bool loop = false);
   TrackEntry& set(int track, std::shared_ptr<const Animation> animation, bool loop = false);
@@ -63,6 +71,7 @@ class AnimationState {
   /// Like `set`, but the queue is kept and follows the new entry. If the track was playing, no callback runs before the
   /// next update, so that the caller can set the entry up first.
   TrackEntry& insert(int track, std::string_view animation, bool loop = false, double delay = 0);
+  TrackEntry& insert(int track, std::shared_ptr<const Animation> animation, bool loop = false, double delay = 0);
 
   /// Mixes one track, or all, back into the setup pose, and drops the queue.
   void mixOut(int track, double seconds);

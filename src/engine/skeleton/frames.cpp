@@ -89,6 +89,8 @@ std::shared_ptr<const Animation> generateAnimation(const SkeletonData& data, std
       const auto same = [](auto& a, auto& b) { return a.slot == b.slot && a.attachment == b.attachment; };
       if (auto* key = count(frames::copyKey(keys->deforms, line, frame, same))) key->curve = {};
     }
+    if (frame.key < source->keys->orders.size())
+      count(&keys->orders.emplace_back(OrderKey{frame.time, source->keys->orders[frame.key].slots}));
     if (frame.key < source->events.size()) {
       made->events.push_back(source->events[frame.key]);
       made->events.back().time = made->duration = frame.time;

@@ -107,6 +107,7 @@ void Mixer::addTrack(Skeleton& skeleton, std::span<const Layer> layers) {
   for (const Layer& layer : layers) mixIn(skeleton, layer);
   writeChannels(skeleton);
   showAttachments(skeleton, layers.back());
+  orderSlots(skeleton, layers.back());
   deform(skeleton, layers);
 }
 
@@ -158,6 +159,14 @@ void Mixer::showAttachments(Skeleton& skeleton, const Layer& layer) {
   }
 }
 
+void Mixer::orderSlots(Skeleton& skeleton, const Layer& layer) {
+  const auto& keys = layer.animation->keys->orders;
+  if (keys.empty()) return;
+  const auto next = std::ranges::upper_bound(keys, layer.time, {}, &OrderKey::time);
+  skeleton.drawOrder = (next == keys.begin() ? next : next - 1)->slots;
+  orders_ = true;
+}
+
 void Mixer::deform(Skeleton& skeleton, std::span<const Layer> layers) {
   const auto each = [&](auto visit) {
     double left = 1;  // the weight that the layers above leave over
@@ -179,7 +188,8 @@ void Mixer::deform(Skeleton& skeleton, std::span<const Layer> layers) {
 }
 
 void Mixer::finish(Skeleton& skeleton) {
-  moving_ = false;
+  if (ordered_ && !orders_) skeleton.drawOrder.clear();
+  moving_ = ordered_ = std::exchange(orders_, false);
   for (size_t i = 0; i < channels_.size(); ++i) {
     Channel& channel = channels_[i];
     if (channel.moved && !channel.moves) {

@@ -48,11 +48,13 @@ class Mixer {
   void mixIn(Skeleton& skeleton, const Layer& layer);
   void writeChannels(Skeleton& skeleton);
   void showAttachments(Skeleton& skeleton, const Layer& layer);
+  void orderSlots(Skeleton& skeleton, const Layer& layer);
   void deform(Skeleton& skeleton, std::span<const Layer> layers);
 
-  std::vector<Channel> channels_;  // four for each bone, then one for each slot
-  std::vector<Shown> shown_;       // one for each slot
-  std::vector<size_t> track_;      // the indices of the channels that the present track drives
+  std::vector<Channel> channels_;          // four for each bone, then one for each slot
+  std::vector<Shown> shown_;               // one for each slot
+  std::vector<size_t> track_;              // the indices of the channels that the present track drives
+  bool orders_ = false, ordered_ = false;  // whether the drawing order is driven in this frame, and was in the last
   bool moving_ = false;
 };
 

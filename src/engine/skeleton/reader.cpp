@@ -218,8 +218,27 @@ void readDeforms(Animation::Keys& into, const Skin& skin, int slot, const Json& 
   }
 }
 
-Animation readAnimation(const std::string& name, const Json& record, const Json& events, const SkeletonData& data,
-                        const Places& bones, const Places& slots, double scale) {
+/// Lays the named slots over all others.
+std::vector<OrderKey> readOrders(const Json& record, const Places& slots, size_t count) {
+  return keys<OrderKey>(list(record, "drawOrder"), [&](OrderKey& key, const Json& order) {
+    std::vector<int> onTop;
+    for (const Json& name : list(order, "slots"))
+      if (const int slot = name.is_string() ? place(slots, name) : -1; slot >= 0 && !std::ranges::count(onTop, slot))
+        onTop.push_back(slot);
+    for (int slot = 0; slot < static_cast<int>(count); ++slot)
+      if (!std::ranges::count(onTop, slot)) key.slots.push_back(slot);
+    key.slots.insert(key.slots.end(), onTop.begin(), onTop.end());
+  });
+}
+
+void readEvent(Event& event, const Json& record, const Event& usual) {
+  event.integer = static_cast<int>(number(record, "int", usual.integer));
+  event.number = number(record, "float", usual.number);
+  event.text = text(record, "string", usual.text);
+}
+
+Animation readAnimation(const std::string& name, const Json& record, const SkeletonData& data, const Places& bones,
+                        const Places& slots, double scale) {
   Animation::Keys found;
   for (const auto& [bone, lists] : records(member(record, "bones")))
     if (const int index = place(bones, bone); index >= 0) readBone(found, index, lists, scale);
@@ -228,15 +247,14 @@ Animation readAnimation(const std::string& name, const Json& record, const Json&
   for (const auto& skin : data.skins)
     for (const auto& [slot, lists] : records(member(member(record, "deform"), skin->name.c_str())))
       readDeforms(found, *skin, place(slots, slot), lists, scale);
+  found.orders = readOrders(record, slots, data.slots.size());
 
   Animation animation;
   animation.name = name;
   animation.events = keys<Event>(list(record, "events"), [&](Event& event, const Json& key) {
     event.name = text(key, "name");
-    const Json& usual = member(events, event.name.c_str());
-    event.integer = static_cast<int>(number(key, "int", number(usual, "int")));
-    event.number = number(key, "float", number(usual, "float"));
-    event.text = text(key, "string", text(usual, "string"));
+    const auto usual = data.findEvent(event.name);
+    readEvent(event, key, usual ? *usual : Event{});
   });
   const auto lasts = [&](const auto& list) {
     if (!list.empty()) animation.duration = std::max(animation.duration, list.back().time);
@@ -244,6 +262,7 @@ Animation readAnimation(const std::string& name, const Json& record, const Json&
   for (const Timeline& timeline : found.timelines) lasts(timeline.keys);
   for (const AttachmentTimeline& timeline : found.attachments) lasts(timeline.keys);
   for (const DeformTimeline& timeline : found.deforms) lasts(timeline.keys);
+  lasts(found.orders);
   lasts(animation.events);
   animation.keys = std::make_shared<const Animation::Keys>(std::move(found));
   return animation;
@@ -282,9 +301,15 @@ ReadResult readSkeleton(const Json& document, const ReadOptions& options) {
   }
   for (const auto& [name, record] : records(member(document, "skins")))
     data->skins.push_back(std::make_shared<const Skin>(readSkin(name, record, slots, data->bones.size(), options)));
+  for (const auto& [name, record] : records(member(document, "events"))) {
+    Event event;
+    event.name = name;
+    readEvent(event, record, {});
+    data->events.push_back(std::make_shared<const Event>(std::move(event)));
+  }
   for (const auto& [name, record] : records(member(document, "animations")))
-    data->animations.push_back(std::make_shared<const Animation>(
-        readAnimation(name, record, member(document, "events"), *data, bones, slots, options.scale)));
+    data->animations.push_back(
+        std::make_shared<const Animation>(readAnimation(name, record, *data, bones, slots, options.scale)));
   return {std::move(data), {}};
 }
 

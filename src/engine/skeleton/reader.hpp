@@ -10,7 +10,8 @@
 //    "animations": {NAME: {"bones": {BONE: {"rotate": [{"time", "angle", "curve"}, ...], "translate": [{"time", "x",
 //                                           "y", "curve"}, ...], "scale": [...], "shear": [...]}},
 //                          "slots": {SLOT: {"attachment": [{"time", "name"}, ...], "color": [{"time", "color"}, ...]}},
-//                          "events": [{"time", "name", "int", "float", "string"}, ...]}}}
+//                          "events": [{"time", "name", "int", "float", "string"}, ...],
+//                          "drawOrder": [{"time", "slots": [SLOT, ...]}, ...]}}}    these on top, the last one topmost
 //
 // An attachment with "type": "mesh" can bend. Besides the "width" and "height" of its picture, it has "uvs" [u, v,
 // ...], "triangles" [vertex, ...] and "vertices". That is either [x, y, ...] on the slot's bone, or for each vertex the

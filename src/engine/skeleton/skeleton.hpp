@@ -58,7 +58,7 @@ class Skeleton {
 
   const std::shared_ptr<const SkeletonData>& data() const { return data_; }
   std::span<Bone> bones() { return bones_; }
-  std::span<Slot> slots() { return slots_; }  // in drawing order
+  std::span<Slot> slots() { return slots_; }  // in drawing order, unless `drawOrder` tells another
   std::span<const Bone> bones() const { return bones_; }
   std::span<const Slot> slots() const { return slots_; }
 
@@ -88,6 +88,8 @@ class Skeleton {
   void verticesOf(const Slot& slot, std::vector<Point>& vertices) const;
 
   Color color;
+  /// The indices of all slots, the lowest first, while an animation changes their order; else empty.
+  std::vector<int> drawOrder;
   /// y is flipped by default, because it points up in documents and down on the screen.
   bool flipX = false, flipY = true;
 

@@ -53,6 +53,16 @@ std::shared_ptr<const Skin> SkeletonData::findSkin(std::string_view name) const 
   return skeleton_data::item(skins, name);
 }
 
+std::shared_ptr<const Event> SkeletonData::findEvent(std::string_view name) const {
+  return skeleton_data::item(events, name);
+}
+
+std::shared_ptr<const Attachment> SkeletonData::getAttachment(std::string_view slot,
+                                                              std::string_view attachment) const {
+  const auto skin = findSkin("default");
+  return skin ? skin->find(slotIndex(slot), attachment) : nullptr;
+}
+
 std::shared_ptr<const Animation> SkeletonData::findAnimation(std::string_view name) const {
   return skeleton_data::item(animations, name);
 }

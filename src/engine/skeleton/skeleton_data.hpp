@@ -80,6 +80,7 @@ struct SkeletonData {
   std::vector<std::shared_ptr<const BoneData>> bones;  // parents first
   std::vector<std::shared_ptr<const SlotData>> slots;  // in drawing order
   std::vector<std::shared_ptr<const Skin>> skins;
+  std::vector<std::shared_ptr<const Event>> events;  // with the values that those in animations have by default
   std::vector<std::shared_ptr<const Animation>> animations;
 
   /// These return the index of the first one of that name, or -1.
@@ -87,7 +88,10 @@ struct SkeletonData {
   int slotIndex(std::string_view name) const;
   /// These return the first one of that name, or null.
   std::shared_ptr<const Skin> findSkin(std::string_view name) const;
+  std::shared_ptr<const Event> findEvent(std::string_view name) const;
   std::shared_ptr<const Animation> findAnimation(std::string_view name) const;
+  /// Returns an attachment of the skin "default", or null.
+  std::shared_ptr<const Attachment> getAttachment(std::string_view slot, std::string_view attachment) const;
 };
 
 }  // namespace engine::skeleton

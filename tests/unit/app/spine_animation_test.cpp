@@ -230,4 +230,30 @@ TEST_F(SkeletonNode, ANewAnimationIsBuiltIntoTheDocument) {
   EXPECT_NEAR(walked(*node), 53.5, 0.1);
 }
 
+TEST_F(SkeletonNode, AnAnimationChangesTheDrawingOrder) {
+  document["slots"].push_back({{"name", "leg"}, {"bone", "root"}, {"attachment", "boot"}});
+  document["skins"]["default"]["leg"]["boot"] = {{"width", 5}, {"height", 5}};
+  document["animations"]["swap"] = Json::parse(R"({"drawOrder": [{"slots": ["arm"]}, {"time": 1}, {"time": 2}]})");
+  const auto node = make();
+  const auto topmost = [&] { return static_cast<engine::Group&>(*node->children().back()).child(0).name; };
+  EXPECT_EQ(topmost(), "boot");
+  node->play(0, "swap");
+  wait(50);
+  EXPECT_EQ(topmost(), "open");
+  wait(1000);
+  EXPECT_EQ(topmost(), "boot");
+  node->play(0, "swap");
+  wait(50);
+  node->state.clear();
+  wait(50);
+  EXPECT_EQ(topmost(), "boot");
+}
+
+TEST_F(SkeletonNode, LoadsByTheNameOrByThePathOfItsFile) {
+  const auto byName = SkeletonFile::load("tutorial");
+  const auto byPath = SkeletonFile::load("assets/spine/shape/tutorial/export/skeleton.json");
+  EXPECT_EQ(byPath->data->bones.size(), byName->data->bones.size());
+  EXPECT_EQ(byPath->imagePath("hand"), byName->imagePath("hand"));
+}
+
 }  // namespace

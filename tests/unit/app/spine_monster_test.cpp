@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "app/character/draw_config.hpp"
 #include "character_fixture.hpp"
 #include "lib/math/geometry.hpp"
@@ -259,6 +261,26 @@ TEST_F(Monster, HoldsNoCanvasAndLeavesNothingBehind) {
   show<SpineMonster>(documentOf(cutCharacter()))->playAction("hit1", {.onComplete = [&] { run.stage->clear(); }});
   for (int i = 0; i < 30; ++i) run.frame(100);
   EXPECT_EQ(living(), before);
+}
+
+TEST_F(Monster, PlaysAllDancesInTurnAndComesToRest) {
+  const auto monster = show<SpineMonster>(load(course));
+  const auto& dances = monster->spine().file->data->animations;
+  std::set<std::string> played;
+  for (size_t i = 0; i < dances.size(); ++i) {
+    monster->randomPlay();
+    played.insert(monster->spine().state.current(0)->animation->name);
+  }
+  EXPECT_EQ(played.size(), dances.size());
+  wait(300);
+  monster->resetNow();
+  EXPECT_FALSE(monster->spine().state.isPlaying());
+
+  monster->playMgr().stopMonsterUpdate();
+  const engine::Point hand = monster->findTarget("handL")->toContent({});
+  monster->playAction("greeting1");
+  wait(500);
+  EXPECT_EQ(monster->findTarget("handL")->toContent({}), hand);
 }
 
 }  // namespace

@@ -74,6 +74,8 @@ TEST(SkeletonReader, ReadsADocument) {
   EXPECT_EQ(animation->duration, 1);
   EXPECT_EQ(animation->events[1].integer, 4);
   EXPECT_EQ(animation->events[1].text, "loud");
+  EXPECT_EQ(read.data->findEvent("clap")->integer, 3);
+  EXPECT_EQ(read.data->getAttachment("hand", "open"), open);
 }
 
 TEST(SkeletonReader, TellsWhatIsWrong) {
@@ -322,6 +324,22 @@ TEST(AnimationState, BearsLongQueues) {
   EXPECT_NEAR(s.state.current(0)->trackTime, .5, 1e-6);
   s.state.clear();
   EXPECT_EQ(s.state.current(0), nullptr);
+}
+
+TEST(AnimationState, TellsOneListenerAboutAllEntriesAtAnySpeed) {
+  Stage s;
+  s.listen(s.state.set(0, "a"), "own");
+  s.state.add(0, "a");
+  s.state.listeners.onEvent = [&](TrackEntry& entry, const Event& event) {
+    s.told.push_back(entry.animation->name + " " + event.name);
+  };
+  s.state.timeScale = 2;
+  s.told.clear();
+  s.play(.3);
+  EXPECT_THAT(s.told, ElementsAre("own tag", "a tag", "own clap", "a clap"));
+  s.told.clear();
+  s.play(.3);
+  EXPECT_THAT(s.told, testing::Contains("a tag"));
 }
 
 }  // namespace skeleton_test

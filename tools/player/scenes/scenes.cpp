@@ -26,7 +26,9 @@
 #include "painting.hpp"
 #include "parade.hpp"
 #include "popups.hpp"
+#include "rig.hpp"
 #include "road.hpp"
+#include "skeleton.hpp"
 #include "stage.hpp"
 #include "throw.hpp"
 #include "toolkit.hpp"
@@ -146,6 +148,21 @@ std::vector<Entry> table() {
          return SceneInfo{"papers", workOf(what)};
        }},
       {"eye", "two heads whose eyes follow a finger, and flinch from it", make<EyeScene>},
+      {"skeleton",
+       "one skeleton alone; a touch plays its next animation",
+       make<SkeletonScene>,
+       {},
+       [] {
+         Names names;
+         const std::string root = "assets/spine/shape", inner = "/export";
+         for (const Document& each : documentsIn(root, "skeleton.json"))
+           names.push_back(each.folder.substr(root.size() + 1, each.folder.size() - root.size() - 1 - inner.size()));
+         return names;
+       }},
+      {"rig", "a friend that dances as a finger has rearranged it; :COURSE or :data/WORK choose", make<RigScene>,
+       [](auto& what) {
+         return SceneInfo{"rig", workOf(what)};
+       }},
       {"toolkit", "buttons, lists, pages and popups at work", make<ToolkitScene>},
       {"toolkit_pages", "every control on a card with its name", make<ToolkitPagesScene>},
       {"toolkit_painting", "every brush on every kind of canvas", make<PaintingScene>},

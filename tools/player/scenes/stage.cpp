@@ -6,7 +6,7 @@
 #include "app/character/member_container.hpp"
 #include "app/painting/material.hpp"
 #include "app/works/course.hpp"
-#include "engine/files/files.hpp"
+#include "app/works/works.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/controls/image_button.hpp"
@@ -49,7 +49,7 @@ int wrapped(int index, size_t count) { return (index % int(count) + int(count)) 
 
 std::vector<app::CharacterSource> allCharacters() {
   std::vector<app::CharacterSource> sources;
-  for (const auto& work : engine::run().files->list("data")) sources.push_back({"data/" + work + "/"});
+  for (const app::Work& work : app::Works::newestFirst()) sources.push_back(work.source());
   for (const auto& course : app::allCourses())
     if (!course.isFree()) sources.push_back(course.source());
   return sources;
@@ -177,10 +177,19 @@ void StageScene::perform() {
   }
 }
 
+void StageScene::answer(Point finger) {
+  constexpr const char* answers[] = {"blink", "greeting", "scare"};
+  const auto touched = std::ranges::find_if(
+      dancers_, [&](const auto& dancer) { return !strip_ && dancer->contentBounds().contains(finger); });
+  if (touched == dancers_.end()) return;
+  (*touched)->playAction(answers[answers_++ % std::size(answers)], {.onComplete = [this] { perform(); }});
+}
+
 bool StageScene::followFinger(const engine::TouchEvent& touch) {
   const bool down = touch.phase == engine::TouchPhase::began || touch.phase == engine::TouchPhase::moved;
   if (down) engine::run().touches->setFocus(view(), touch.id);
   finger_->setPosition(touch.x, touch.y);
+  if (touch.phase == engine::TouchPhase::began) answer(touch.point());
   for (const auto& dancer : dancers_)
     if (dancer->face()) dancer->face()->stareAt(down ? finger_.get() : nullptr);
   return true;

@@ -1,0 +1,93 @@
+#include "skeleton.hpp"
+
+#include <algorithm>
+
+#include "app/character/draw_config.hpp"
+#include "app/painting/material.hpp"
+#include "app/screens/loading.hpp"
+#include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
+#include "lib/app.hpp"
+#include "lib/math/geometry.hpp"
+
+namespace scenes {
+namespace {
+
+using engine::Point;
+
+constexpr engine::Color ink{0.23, 0.16, 0.15};
+
+/// A dot at every joint, and a line to that of its parent.
+class Bones : public engine::Group {
+ public:
+  explicit Bones(const engine::skeleton::Skeleton& skeleton) : skeleton_(skeleton) {
+    for (size_t i = 0; i < skeleton.bones().size(); ++i) {
+      add<engine::Rectangle>(0, 0, 1, 6)->setColor(ink);
+      add<engine::Circle>(0, 0, 12)->setColor({0.89, 0.34, 0.18});
+    }
+    follow();
+  }
+  void follow() {
+    for (size_t i = 0; i < skeleton_.bones().size(); ++i) {
+      const auto& bone = skeleton_.bones()[i];
+      const Point joint = bone.world.apply({}), parent = bone.parent ? bone.parent->world.apply({}) : joint;
+      auto& line = child(int(2 * i));
+      line.setSize(lib::distance(parent, joint), 6);
+      line.setRotation(lib::angleOf(parent, joint));
+      line.setPosition((parent + joint) * 0.5);
+      child(int(2 * i + 1)).setPosition(joint);
+    }
+  }
+
+ private:
+  const engine::skeleton::Skeleton& skeleton_;
+};
+
+}  // namespace
+
+void SkeletonScene::onCreate() {
+  auto& visit = visit_.emplace();
+  const auto& screen = lib::app().screen;
+  const auto paper = app::DrawConfig::getTexturePath("large/1060");
+  view().add<app::Material>(paper, screen.rw, screen.rh, app::TextureScale::repeat)->setPosition(screen.cx, screen.cy);
+  const auto write = [&](const std::string& text, double y, double size) {
+    const auto label = view().add<engine::Text>(text, screen.cx, y, engine::Font::app, size);
+    label->setColor(ink);
+    return label;
+  };
+  visit.title = write(info, screen.t + 150, 100);
+  visit.event = write("", screen.b - 150, 80);
+
+  const auto skeleton = visit.skeleton = view().add<app::SpineAnimation>(info);
+  if (skeleton->slotObjects().empty()) {
+    const auto bones = skeleton->add<Bones>(skeleton->skeleton);
+    skeleton->onUpdate = [&bones = *bones](double) { bones.follow(); };
+  }
+  const engine::Bounds box = skeleton->localBounds();
+  skeleton->setScale(std::min({1100 / box.width(), 1200 / box.height(), 3.0}));
+  skeleton->setPosition(Point{screen.cx, screen.cy} - box.centre() * skeleton->xScale());
+  skeleton->mixAll(200);
+  skeleton->state.listeners.onEvent = [this](auto&, const engine::skeleton::Event& event) {
+    visit_->event->setText(event.name);
+    visit_->event->setAlpha(1);
+    transMgr.cancel(*visit_->event);
+    transMgr.to(*visit_->event, {.delay = 1000, .alpha = 0});
+  };
+  view().listen<engine::TouchEvent>([this](auto& touch) {
+    if (touch.phase == engine::TouchPhase::began) playNext();
+    return true;
+  });
+  app::Loading::destroy();
+}
+
+void SkeletonScene::playNext() {
+  auto& visit = *visit_;
+  const auto& animations = visit.skeleton->file->data->animations;
+  if (animations.empty()) return visit.title->setText(info + " doesn't move");
+  const std::string& name = animations[visit.next++ % animations.size()]->name;
+  visit.title->name = name;
+  visit.title->setText(name);
+  visit.skeleton->play(0, name);
+}
+
+}  // namespace scenes

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/character/spine_animation.hpp"
+#include "app/screens/my_scene.hpp"
+#include "engine/display/text.hpp"
+
+namespace scenes {
+
+/// Shows one skeleton alone; the parameter is its name. A touch plays its next animation. The animation's name stands
+/// above it, and the events that happen appear below. A skeleton without pictures shows its bones.
+class SkeletonScene : public app::SceneWith<std::string> {
+  struct Visit {
+    std::shared_ptr<app::SpineAnimation> skeleton;
+    std::shared_ptr<engine::Text> title, event;
+    size_t next = 0;
+  };
+  void onCreate() override;
+  void playNext();
+
+  app::PerVisit<Visit> visit_{*this};
+};
+
+}  // namespace scenes
