@@ -67,7 +67,6 @@ class DuckWalk {
   /// Returns how far the duck has still to go to the fish; it is negative if the fish is behind it.
   double wayToFish() const { return (hole_->x() - duck_->x()) * walk_->getMoveDir() - reach; }
 
-  void think();
   /// Plays an animation over and over, unless it plays already.
   void play(const std::string& animation);
   /// Plays an animation once. The duck thinks again when it is over.
@@ -92,7 +91,6 @@ class DuckWalk {
   std::shared_ptr<app::SpineAnimation> spine_;
   LeftRightMotion* walk_ = nullptr;
   std::shared_ptr<engine::Group> hole_;  // null while there is no fish
-  std::shared_ptr<app::SpineAnimation> fish_;
   std::shared_ptr<engine::Rectangle> dusk_;
   std::shared_ptr<app::Clock> clock_;
   std::shared_ptr<app::Score> score_;
@@ -198,13 +196,13 @@ void DuckWalk::openHole() {
   lib::app().images->newImageRect(*hole_, "assets/images/scene/game/ice_hole.png");
   const auto above = hole_->add<engine::Container>(240, 260);  // hides the fish below the water
   above->setY(-126);
-  fish_ = above->add<app::SpineAnimation>("duck/duck_fish2");
-  fish_->play(0, "swim", {.loop = true});
-  fish_->setScale(1.8);
-  fish_->setRotation(-80);
-  fish_->setY(230);
+  const auto fish = above->add<app::SpineAnimation>("duck/duck_fish2");
+  fish->play(0, "swim", {.loop = true});
+  fish->setScale(1.8);
+  fish->setRotation(-80);
+  fish->setY(230);
   owner_.transMgr.from(*hole_, {.time = 500, .easing = Easing::outElastic, .xScale = 0.1, .yScale = 0.1});
-  owner_.transMgr.to(*fish_, {.time = 800, .delay = 300, .easing = Easing::outElastic, .y = 90});
+  owner_.transMgr.to(*fish, {.time = 800, .delay = 300, .easing = Easing::outElastic, .y = 90});
 }
 
 void DuckWalk::closeHole() {
