@@ -48,11 +48,15 @@ struct ScreensBench {
       for (int i = 0; i < 10; ++i) times.push_back(bench::wholeTime(frame, CLOCK_PROCESS_CPUTIME_ID));
     };
     const auto onlyDraw = [this] {
-      run.renderer->drawStage(*run.stage, run.screen, run.viewport, 0);
+      run.renderer->prepareStage(*run.stage, run.screen, run.viewport, 0);
+      run.renderer->drawStage();
       glFinish();
     };
     for (int turn = 0; turn < 8; ++turn) {
-      measure(screenTimes, [this] { bench::frame(run); });
+      measure(screenTimes, [this] {
+        run.renderer->redraw();  // even if nothing moves
+        bench::frame(run);
+      });
       withPlainPicture([&] { measure(plainTimes, onlyDraw); });
     }
     return bench::median(screenTimes) / bench::median(plainTimes);

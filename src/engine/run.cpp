@@ -138,10 +138,9 @@ void Run::frame(double milliseconds) {
   tweens->step();
   events.dispatch(FrameEvent{now, milliseconds});
   textures->step();
-  if (options.windowless && !options.drawsUnseenFrames)
-    renderer->prepareStage(*stage, screen, viewport, now / 1000);
-  else
-    renderer->drawStage(*stage, screen, viewport, now / 1000);
+  const bool changed = renderer->prepareStage(*stage, screen, viewport, now / 1000);
+  if (!changed && !window_->disturbed()) return;
+  if (!options.windowless || options.drawsUnseenFrames) renderer->drawStage();
   window_->show();
 }
 
@@ -150,7 +149,8 @@ void Run::loop() {
   using Milliseconds = std::chrono::duration<double, std::milli>;
   constexpr Milliseconds period(1000 / framesPerSecond);
   for (auto last = Clock::now(); !over_;) {
-    // A display with vertical sync sets the pace itself. One that is faster, or has none, is held back here.
+    // A display with vertical sync sets the pace itself. One that is faster, or has none, is held back here, and so is
+    // a frame that had nothing new to show.
     if (Clock::now() - last < period * 0.75) std::this_thread::sleep_until(last + period);
     const auto present = Clock::now();
     frame(std::min(100.0, Milliseconds(present - last).count()));  // a long hitch must not make things jump

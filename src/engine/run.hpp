@@ -85,8 +85,8 @@ class Run {
   Run(const Run&) = delete;
 
   /// Runs one frame, and advances the clock by the given time. The order is: system events, touches, HTTP answers, the
-  /// clock, sounds, physics, timers, tweens, `FrameEvent`, drawing. While the run is suspended, it stops after the
-  /// touches.
+  /// clock, sounds, physics, timers, tweens, `FrameEvent`, drawing. A frame that would look like the one before is not
+  /// drawn. While the run is suspended, it stops after the touches.
   void frame(double milliseconds = 1000 / framesPerSecond);
   /// Runs frames at the display's pace, until the window is closed or `quit` is called.
   void loop();

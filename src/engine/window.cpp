@@ -149,7 +149,9 @@ void Window::pollEvents(Run& run) {
     const Point at = run.toContent({x, y});
     if (phase != TouchPhase::began || isInSight(run.screen, at)) run.touches->finger(device, phase, at);
   };
+  if (framesToSettle_ > 0) --framesToSettle_;
   for (SDL_Event event; SDL_PollEvent(&event);) {
+    framesToSettle_ = 10;
     switch (event.type) {
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:

@@ -27,6 +27,9 @@ class Window {
   void setIcon(const std::string& path);
   /// Passes the system's events on to the run: fingers, the mouse, suspend and resume, orientation and quit.
   void pollEvents(Run&);
+  /// Tells whether the window may have lost what it showed, because it was covered, resized or anything else. It stays
+  /// true for some frames after every event of the system, because a driver may follow a new size late.
+  bool disturbed() const { return framesToSettle_ > 0; }
   /// Blocks until the system has an event, for half a second at most. The loop calls it while it is suspended.
   void sleep();
   /// Ends a frame: puts what was drawn on the screen.
@@ -43,6 +46,7 @@ class Window {
 
   const bool windowless_;
   Mouse mouse_;
+  int framesToSettle_ = 0;
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
 };

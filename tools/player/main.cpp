@@ -33,7 +33,7 @@ int main(int count, char** arguments) {
     engine::Run run(options.run);
     lib::App app;
     scenes::add(*run.scenes);
-    player::Script script(run, out);
+    player::Script script(run, out, options.checksStills);
     if (options.scene.empty()) {
       config::start();
     } else {

@@ -15,7 +15,8 @@ namespace player {
 const char* const usage = R"(usage: ./run [OPTIONS]
   --play SCRIPT   play a script without a window, as fast as the machine can; it ends at the first failure
   --play -        the same from the standard input: each command is answered with "ok" or "failed: REASON"
-  --draw          rasterise every frame of a script, not only its shots, to measure whole frames
+  --draw          rasterise every frame of a script that has something new to show, to measure whole frames
+  --check-stills  the same, and fail when one that was not drawn would have shown something new
   --scene NAME    begin with another scene; without a name it lists all of them
   --size WxH      pixels of the window (768x1024)
   --inset N       pixels at the top that a notch takes
@@ -90,6 +91,10 @@ void read(const Words& words, Options& options) {
     }
     if (words[i] == "--draw") {
       options.run.drawsUnseenFrames = true;
+      continue;
+    }
+    if (words[i] == "--check-stills") {
+      options.run.drawsUnseenFrames = options.checksStills = true;
       continue;
     }
     if (words[i] == "--scene" && i + 1 == words.size()) {

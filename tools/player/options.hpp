@@ -11,9 +11,10 @@ namespace player {
 
 struct Options {
   engine::RunOptions run;
-  std::string script;        // a file, or "-" for the standard input; without one a person plays in a window
-  std::string scene;         // the scene to begin with; without one the app starts as usual
-  bool listsScenes = false;  // only tell which scenes there are
+  std::string script;         // a file, or "-" for the standard input; without one a person plays in a window
+  bool checksStills = false;  // a frame of the script that was not drawn, as nothing had changed, must look the same
+  std::string scene;          // the scene to begin with; without one the app starts as usual
+  bool listsScenes = false;   // only tell which scenes there are
 };
 
 extern const char* const usage;

@@ -16,7 +16,19 @@
 namespace player {
 namespace {
 
-void drawWindow(engine::Run& run) { run.renderer->drawStage(*run.stage, run.screen, run.viewport, run.now / 1000); }
+void drawWindow(engine::Run& run) {
+  run.renderer->prepareStage(*run.stage, run.screen, run.viewport, run.now / 1000);
+  run.renderer->drawStage();
+}
+
+/// Returns what was drawn last. OpenGL's rows run upwards.
+engine::Picture readWindow(const engine::Viewport& viewport) {
+  engine::Picture picture{viewport.width, viewport.height, {}};
+  picture.pixels.resize(size_t{4} * picture.width * picture.height);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glReadPixels(viewport.x, viewport.y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+  return picture;
+}
 
 /// Returns the file of the picture that the object shows; empty for a plain shape, a canvas or a group.
 std::string pictureFile(const engine::DisplayObject& object) {
@@ -56,15 +68,18 @@ void writeBranch(std::ostream& out, const engine::DisplayObject& object, int dep
 
 bool writeShot(const std::string& file, engine::Run& run) {
   drawWindow(run);
-  engine::Picture picture{run.viewport.width, run.viewport.height, {}};
+  engine::Picture picture = readWindow(run.viewport);
   const size_t row = picture.width * 4;
-  picture.pixels.resize(row * picture.height);
-  glReadPixels(run.viewport.x, run.viewport.y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
-               picture.pixels.data());
-  for (int top = 0, bottom = picture.height - 1; top < bottom; ++top, --bottom)  // OpenGL's rows run upwards
+  for (int top = 0, bottom = picture.height - 1; top < bottom; ++top, --bottom)
     std::swap_ranges(&picture.pixels[top * row], &picture.pixels[top * row] + row, &picture.pixels[bottom * row]);
   for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;  // nothing shines through a window
   return engine::writePng(file, picture);
+}
+
+bool showsStage(engine::Run& run) {
+  const engine::Picture shown = readWindow(run.viewport);
+  drawWindow(run);
+  return shown.pixels == readWindow(run.viewport).pixels;
 }
 
 void writeTree(std::ostream& out, const engine::DisplayObject& object) {

@@ -10,6 +10,7 @@
 #include "engine/device/device.hpp"
 #include "engine/device/photo_picker.hpp"
 #include "engine/display/object.hpp"
+#include "engine/graphics/renderer.hpp"
 #include "engine/net/http.hpp"
 #include "engine/scene/scenes.hpp"
 #include "engine/touch/touch.hpp"
@@ -39,7 +40,8 @@ double framesOf(double milliseconds) { return std::ceil(milliseconds / frameTime
 
 }  // namespace
 
-Script::Script(engine::Run& run, std::ostream& out) : run_(run), out_(out) {
+Script::Script(engine::Run& run, std::ostream& out, bool checksStills)
+    : run_(run), out_(out), checksStills_(checksStills) {
   errors_ = run.events.listen<engine::UnhandledError>([this](engine::UnhandledError& e) {
     if (error_.empty()) error_ = e.message;
   });
@@ -146,9 +148,12 @@ void Script::report(const std::string& file, const std::function<void(std::ostre
 }
 
 void Script::frame() {
+  const long drawings = run_.renderer->stageDrawings();
   const auto begin = Clock::now();
   run_.frame();
   frameTimes_.push_back(Milliseconds(Clock::now() - begin).count());
+  const bool still = drawings == run_.renderer->stageDrawings() && !run_.suspended() && !run_.over();
+  if (checksStills_ && still && !showsStage(run_)) throw std::runtime_error("a frame was not drawn that has changed");
 }
 
 void Script::wait(double milliseconds) {

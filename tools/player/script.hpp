@@ -16,8 +16,9 @@ namespace player {
 
 class Script {
  public:
-  /// `out` takes the answers, and the reports whose file is "-".
-  Script(engine::Run&, std::ostream& out);
+  /// `out` takes the answers, and the reports whose file is "-". With `checksStills`, a frame that the run has not
+  /// drawn fails when it would have looked different from the one before.
+  Script(engine::Run&, std::ostream& out, bool checksStills = false);
   /// Plays a file and ends the run. Throws `std::runtime_error` that tells the first failing line and why.
   void play(const std::string& file);
   /// Answers each command with one line, "ok" or "failed: REASON", and ends the run when the input ends. Empty lines
@@ -49,6 +50,7 @@ class Script {
 
   engine::Run& run_;
   std::ostream& out_;
+  const bool checksStills_;
   engine::ScopedSubscription errors_;
   std::filesystem::path folder_;  // the folder of the script's file
   std::string error_;             // the first unhandled error of the app during the present command

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/math/geometry.hpp"
@@ -21,7 +22,8 @@ void tweenTo(engine::DisplayObject& object, engine::TweenOptions leg, lib::Trans
 
 void breatheAbout(engine::Point scale, engine::DisplayObject& object, double time, double delta,
                   lib::TransitionManager* transMgr) {
-  engine::TweenOptions leg{.time = time, .xScale = scale.x + delta, .yScale = scale.y + delta};
+  const double swing = engine::run().touches->leftAlone() ? 0 : delta;
+  engine::TweenOptions leg{.time = time, .xScale = scale.x + swing, .yScale = scale.y + swing};
   leg.onComplete = [=](engine::DisplayObject& same) { breatheAbout(scale, same, time, -delta, transMgr); };
   tweenTo(object, std::move(leg), transMgr);
 }

@@ -18,7 +18,8 @@ using Objects = std::vector<std::shared_ptr<engine::DisplayObject>>;
 constexpr int forever = -1;
 
 /// Lets the object swell and shrink by `delta` about its present scale, `time` ms each way, until its tweens are
-/// cancelled or it is removed. Without a manager the tweens have no owner, so nothing pauses them.
+/// cancelled or it is removed. It holds its breath while the screen is left alone. Without a manager the tweens have no
+/// owner, so nothing pauses them.
 void breath(engine::DisplayObject&, double time, double delta, lib::TransitionManager* = nullptr);
 /// Lets the object appear and fade away `count` times, with a short wait before each.
 void blink(engine::DisplayObject&, double time, int count = forever, lib::TransitionManager* = nullptr);

@@ -36,7 +36,7 @@ void prefetch(const Shape& shape) {
 
 }  // namespace drawlist
 
-void DrawList::follow(Group& stage, const Matrix& toPixels) {
+bool DrawList::follow(Group& stage, const Matrix& toPixels) {
   if (toPixels != toPixels_) rearranged_ = true;
   for (size_t i = 0; i < reordered_.size() && !rearranged_; ++i) rearranged_ = !inOrder(*reordered_[i]);
   for (size_t i = 0; i < touched_.size() && !rearranged_; ++i) {
@@ -51,9 +51,11 @@ void DrawList::follow(Group& stage, const Matrix& toPixels) {
     begin(toPixels);
     add(stage);
   }
+  const bool changed = rearranged_ || !touched_.empty();
   reordered_.clear();
   touched_.clear();
   rearranged_ = false;
+  return changed;
 }
 
 void DrawList::lay(std::span<DisplayObject* const> objects, const Matrix& toPixels) {

@@ -40,8 +40,9 @@ class DrawList {
   DrawList() = default;
   DrawList(const DrawList&) = delete;
 
-  /// Brings the list up to date with a whole tree and stays bound to it. `toPixels` takes content units.
-  void follow(Group& stage, const Matrix& toPixels);
+  /// Brings the list up to date with a whole tree and stays bound to it. `toPixels` takes content units. Returns
+  /// whether anything in the list has been written again. Clips and the pixels of textures are not in the list.
+  bool follow(Group& stage, const Matrix& toPixels);
   /// Builds the list from some objects as they are now. Later changes to them are not followed.
   void lay(std::span<DisplayObject* const> objects, const Matrix& toPixels);
 

@@ -52,6 +52,11 @@ void Pixels::allocate() {
   changed();
 }
 
+void Pixels::changed() {
+  mipmapsStale_ = true;
+  run().renderer->redraw();
+}
+
 void Pixels::upload(const Picture& picture) {
   if (picture.width > width_ || picture.height > height_) return upload(halved(picture));
   allocate();

@@ -45,8 +45,8 @@ class Pixels {
   unsigned id();
   /// Binds the texture to the active unit. Mipmaps are made when they are first asked for after a change.
   void bind(bool withMipmaps);
-  /// Tells that something was drawn into the texture.
-  void changed() { mipmapsStale_ = true; }
+  /// Tells that the texture has other pixels now.
+  void changed();
 
   // See the same three of `Textures`.
   void keep();

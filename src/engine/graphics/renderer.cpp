@@ -55,6 +55,7 @@ Renderer::Renderer() { setUp(); }
 
 void Renderer::setUp() {
   programs.forget();
+  outdated_ = true;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture_);
   int viewport[2];
   glGetIntegerv(GL_MAX_VIEWPORT_DIMS, viewport);
@@ -105,21 +106,30 @@ Renderer::~Renderer() {
   glDeleteVertexArrays(1, &vertexArray_);
 }
 
-void Renderer::prepareStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
+bool Renderer::prepareStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
   time_ = time;
   const double ratio = viewport.width / screen.visible.width;
-  stage_.follow(stage, {ratio, 0, 0, ratio, -screen.origin.x * ratio, -screen.origin.y * ratio});
+  const Point corner = screen.origin;
+  const Bounds shown{corner.x, corner.y, corner.x + screen.visible.width, corner.y + screen.visible.height};
+  const Target window{viewport.width, viewport.height, shown, false, viewport.x, viewport.y};
+  if (stage_.follow(stage, {ratio, 0, 0, ratio, -corner.x * ratio, -corner.y * ratio})) outdated_ = true;
+  if (std::exchange(window_, window) != window) outdated_ = true;
+  if (outdated_) return true;
+  prepareClippings(stage_, window_);  // a clip can move without any change to the vertices
+  outdated_ = clippings_ != drawnClippings_;
+  return outdated_;
 }
 
-void Renderer::drawStage(Group& stage, const Screen& screen, const Viewport& viewport, double time) {
-  prepareStage(stage, screen, viewport, time);
+void Renderer::drawStage() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   drawCalls_ = 0;
-  const Point corner = screen.origin;
-  const Bounds shown{corner.x, corner.y, corner.x + screen.visible.width, corner.y + screen.visible.height};
-  draw(stage_, {viewport.width, viewport.height, shown, false, viewport.x, viewport.y});
+  showsTime_ = false;
+  draw(stage_, window_);
+  drawnClippings_ = clippings_;
+  outdated_ = showsTime_;
+  ++stageDrawings_;
 }
 
 void Renderer::aimAt(Pixels& pixels) {
@@ -254,6 +264,7 @@ void Renderer::use(const DrawList::Batch& batch, const Clipping& clipping, const
     glUniform4fv(used.frames, clipping.count, frames[0]);
   }
   if (batch.effect) {
+    if (used.time >= 0) showsTime_ = true;
     const Texture* first = batch.paints[0];
     glUniform1f(used.time, static_cast<float>(time_));
     glUniform2f(used.texel, first ? 1.0f / first->pixels().width() : 1, first ? 1.0f / first->pixels().height() : 1);

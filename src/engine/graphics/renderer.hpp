@@ -27,10 +27,13 @@ class Renderer {
   /// Returns the longest side that a texture can have, in pixels.
   int largestTexture() const { return largestTexture_; }
 
-  /// Brings the vertices of the stage up to date without drawing them. `time` is in seconds, for effects.
-  void prepareStage(Group& stage, const Screen&, const Viewport&, double time);
-  /// Prepares the stage and draws it into the window.
-  void drawStage(Group& stage, const Screen&, const Viewport&, double time);
+  /// Brings the vertices of the stage up to date without drawing them. `time` is in seconds, for effects. Returns false
+  /// if the window would look as it was last drawn.
+  bool prepareStage(Group& stage, const Screen&, const Viewport&, double time);
+  /// Draws the stage into the window, as it was last prepared.
+  void drawStage();
+  /// Has the stage drawn anew though it may have the same vertices, because a texture has other pixels, for instance.
+  void redraw() { outdated_ = true; }
 
   /// Draws objects over what the canvas shows already.
   void drawInto(CanvasTexture&, std::span<DisplayObject* const>);
@@ -44,6 +47,8 @@ class Renderer {
   /// Returns what the object and its descendants show within a box in content units, on a transparent background.
   Picture picture(DisplayObject&, const Bounds&, double pixelsPerUnit);
 
+  /// Returns how often the stage was drawn since the start.
+  long stageDrawings() const { return stageDrawings_; }
   /// Returns the number of draw calls since the stage was last drawn, that drawing included.
   int drawCalls() const { return drawCalls_; }
   /// Returns how often canvases were drawn into since the start.
@@ -58,6 +63,7 @@ class Renderer {
     Point half;       // half its size in pixels
     const Texture* mask;
     bool form;  // the mask counts by its alpha, not by its grey
+    friend bool operator==(const ClipBox&, const ClipBox&) = default;
   };
   static constexpr int maxClipBoxes = 4;
   /// All that clips one batch.
@@ -65,6 +71,7 @@ class Renderer {
     int left, top, right, bottom;  // the scissor box, in pixels from the target's top left
     int count = 0;
     std::array<ClipBox, maxClipBoxes> boxes;
+    friend bool operator==(const Clipping&, const Clipping&) = default;
   };
   /// Where a drawing goes.
   struct Target {
@@ -72,6 +79,7 @@ class Renderer {
     Bounds shown;              // content units
     bool topFirst;             // its rows run downwards like a picture's; the window's run upwards
     int left = 0, bottom = 0;  // where it begins in the window
+    friend bool operator==(const Target&, const Target&) = default;
   };
   void prepareClippings(const DrawList&, const Target&);
   void narrow(Clipping&, const Target&, const Matrix& toContent, Size box, const Texture* mask, bool form = false);
@@ -82,12 +90,16 @@ class Renderer {
   void draw(const DrawList&, const Target&);
 
   DrawList stage_, others_;
-  std::vector<Clipping> clippings_;  // for each clip of the list, and one for no clip
+  std::vector<Clipping> clippings_;       // for each clip of the list, and one for no clip
+  std::vector<Clipping> drawnClippings_;  // those of the stage, when it was last drawn
+  Target window_{};
+  bool outdated_ = true;    // the window does not show the stage as it is now
+  bool showsTime_ = false;  // an effect that was drawn looks different at another time
   unsigned vertexArray_ = 0, vertices_ = 0, parameters_ = 0, indices_ = 0, framebuffer_ = 0, white_ = 0,
            samplers_[2][2] = {};
   double time_ = 0;
   int largestTexture_ = 0, largestViewport_ = 0, drawCalls_ = 0;
-  long canvasDrawings_ = 0;
+  long canvasDrawings_ = 0, stageDrawings_ = 0;
 };
 
 }  // namespace engine

@@ -95,7 +95,13 @@ Touches::Finger* Touches::findDown(std::int64_t device) {
   return nullptr;
 }
 
+bool Touches::leftAlone() const {
+  constexpr double halfMinute = 30000;
+  return fingers_.empty() && run().now - lastInput_ > halfMinute;
+}
+
 void Touches::process(const Input& input) {
+  lastInput_ = run().now;
   Finger* finger = findDown(input.device);
   if (input.phase == TouchPhase::began) {
     if (finger) process({input.device, TouchPhase::cancelled, finger->last});  // the end of its last touch was lost

@@ -73,6 +73,9 @@ class Touches {
   void cancelAll();
   /// Returns the number of fingers on the screen.
   int count() const { return static_cast<int>(fingers_.size()); }
+  /// Tells whether nobody has touched the screen for half a minute. What moves only to invite a finger rests then, so
+  /// that a tablet which was put down keeps cool.
+  bool leftAlone() const;
 
  private:
   struct Finger {
@@ -99,7 +102,8 @@ class Touches {
   std::vector<Input> queue_;
   std::vector<Finger> fingers_;
   TouchId lastId_ = 0;
-  Objects under_;  // the buffer of `deliver`, kept so that a frame allocates nothing
+  double lastInput_ = 0;  // the frame clock in ms
+  Objects under_;         // the buffer of `deliver`, kept so that a frame allocates nothing
 };
 
 }  // namespace engine

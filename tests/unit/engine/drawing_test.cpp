@@ -111,10 +111,61 @@ TEST_F(DrawingTest, AResizedWindowIsOnlyRescaled) {
   clip->setPosition(768, 1024);
   box(*clip, 0, 0, 2000, {});
   run.frame();
-  run.renderer->drawStage(stage, run.screen, {96, 128, 96, 128}, 0);
+  run.renderer->prepareStage(stage, run.screen, {96, 128, 96, 128}, 0);
+  run.renderer->drawStage();
   unsigned char middle[4];
   glReadPixels(144, 192, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, middle);
   EXPECT_EQ(middle[0], 255);
+}
+
+TEST_F(DrawingTest, AFrameIsDrawnOnlyIfItLooksDifferent) {
+  auto clip = stage.add<Container>(400, 400);
+  clip->setPosition(400, 400);
+  box(*clip, 0, 0, 2000, {});
+  auto canvas = run.textures->makeCanvas(64, 64);
+  auto image = stage.add<Image>(canvas);
+  image->setPosition(1000, 1000);
+  auto form = stage.add<Group>()->add<Image>(canvas);
+  form->parent()->setVisible(false);
+  auto cut = stage.add<Group>();
+  cut->cutTo(form);
+  box(*cut, 0, 0, 400, {});
+  const auto film = run.textures->make({1, 1, {0, 0, 0, 255}});
+  box(stage, 1000, 1500, 200, {})->setFill(film);
+  const auto drawings = [&] {
+    const long before = run.renderer->stageDrawings();
+    run.frame();
+    return run.renderer->stageDrawings() - before;
+  };
+  for (int i = 0; i < 20; ++i) drawings();  // the window has just opened
+
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"a moved object", [&] { image->translate(10, 0); }},
+      {"a larger clip", [&] { clip->setSize(500, 500); }},
+      {"a hidden form that cuts another", [&] { form->setPosition(30, 30); }},
+      {"a painted canvas", [&] { canvas->draw(std::make_shared<Circle>(0, 0, 20)); }},
+      {"the next picture of a film",
+       [&] {
+         ASSERT_TRUE(film->setPixels({1, 1, {255, 0, 0, 255}}));
+       }},
+      {"an old list of a canvas, drawn anew", [&] { canvas->renderAnew(); }}};
+  for (const auto& [name, change] : changes) {
+    EXPECT_EQ(drawings(), 0) << "before " << name;
+    change();
+    EXPECT_EQ(drawings(), 1) << name;
+  }
+
+  SDL_Event uncovered{};
+  uncovered.type = SDL_WINDOWEVENT;
+  uncovered.window.event = SDL_WINDOWEVENT_EXPOSED;
+  SDL_PushEvent(&uncovered);
+  EXPECT_EQ(drawings(), 1);
+
+  image->setEffect(lib::shader::filters::hole);
+  for (int i = 0; i < 20; ++i) drawings();
+  EXPECT_EQ(drawings(), 0) << "an effect that does not go by time";
+  image->setEffect(lib::shader::filters::reflection);
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(drawings(), 1) << "an effect that goes by time";
 }
 
 /// Only what changed is written again: that must come to the same as laying all anew.

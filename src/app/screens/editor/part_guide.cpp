@@ -7,6 +7,7 @@
 #include "app/character/member_container.hpp"
 #include "app/character/paper_surface.hpp"
 #include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
@@ -67,7 +68,11 @@ PartGuide::PartGuide(engine::Group& desk, engine::Group& above, const RoleManage
   arrow_->name = "arrow";
   arrow_->toBack();
   point_ = lib::app().images->newImageRect(*arrow_, "assets/images/scene/draw/arrow_point.png");
-  frames_ = engine::run().events.listen<engine::FrameEvent>([this](auto&) { follow(); });
+  frames_ = engine::run().events.listen<engine::FrameEvent>([this](engine::FrameEvent& frame) {
+    using namespace part_guide;
+    if (!engine::run().touches->leftAlone()) wandered_ = std::fmod(wandered_ + frame.delta * wander, spacing);
+    follow();
+  });
   timers_.setInterval(part_guide::copiesEvery, [this] { sendCopy(); });
 }
 
@@ -154,7 +159,7 @@ void PartGuide::layArrow(engine::Point from, const Place& to) {
   put(*point_, 1);
 
   size_t count = 0;
-  for (double way = std::fmod(engine::run().now * wander, spacing); way < length - 50; way += spacing, ++count) {
+  for (double way = wandered_; way < length - 50; way += spacing, ++count) {
     if (count == dashes_.size())
       dashes_.push_back(lib::app().images->newImageRect(*arrow_, "assets/images/scene/draw/arrow_dash.png"));
     put(*dashes_[count], way / length);
@@ -166,7 +171,7 @@ void PartGuide::layArrow(engine::Point from, const Place& to) {
 
 void PartGuide::sendCopy() {
   using namespace part_guide;
-  if (!sendsCopies_ || apart_ || !arrow_->visible()) return;
+  if (!sendsCopies_ || apart_ || !arrow_->visible() || engine::run().touches->leftAlone()) return;
   const auto [file, from] = picker_.firstPart();
   if (!lib::app().images->getImageInfo(file)) return;
   const Place to = nextPlace();

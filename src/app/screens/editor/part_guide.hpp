@@ -2,6 +2,7 @@
 // Shows a child who can't read where the next part goes. A pale head waits on the halo, and later a pale body under the
 // chin. An arrow of wandering dashes leads there from the picker bar, and now and then a pale copy of the first part
 // glides along it. Each goes once its part is in place. A body that lies apart from the head has an arrow to the chin.
+// All stand still while the screen is left alone.
 
 #include <vector>
 
@@ -46,6 +47,8 @@ class PartGuide {
   const std::shared_ptr<engine::Group> arrow_;
   std::shared_ptr<engine::DisplayObject> point_;
   std::vector<std::shared_ptr<engine::DisplayObject>> dashes_;
+
+  double wandered_ = 0;  // how far the first dash is on its way, in units
 
   Step step_ = Step::face;
   engine::Point halo_;
