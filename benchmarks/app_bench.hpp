@@ -15,7 +15,7 @@
 #include "lib/app.hpp"
 #include "lib/files/data.hpp"
 #include "lib/graphics/images.hpp"
-#include "player/sample_work.hpp"
+#include "sample_work.hpp"
 
 namespace bench {
 
@@ -56,7 +56,7 @@ inline void swipe(Finger& finger, engine::Point from, engine::Point to, int step
 /// Makes the samples of these courses the child's saved works.
 inline void saveSampleWorks(const std::vector<std::string>& courseKeys) {
   engine::Json works;
-  for (const std::string& key : courseKeys) works.push_back({{"name", app::Work::at(player::sampleWork(key)).name}});
+  for (const std::string& key : courseKeys) works.push_back({{"name", app::Work::at(sampleWork(key)).name}});
   if (!lib::Data::save("saved.data", works)) throw engine::Error("Cannot list the works");
 }
 

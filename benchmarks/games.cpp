@@ -51,7 +51,7 @@ struct GameBench {
 
   engine::Run run;
   lib::App app;
-  const app::CharacterSource work = player::sampleWork("5");
+  const app::CharacterSource work = sampleWork("5");
 };
 
 /// Returns the largest value that `figure` makes of a game's frames. Each game is played only once for all figures.

@@ -21,7 +21,7 @@ class AppFixture : public testing::Test {
   static constexpr double frameTime = 1000 / engine::Run::framesPerSecond;
 
   explicit AppFixture(engine::RunOptions options = {.windowless = true, .width = 96, .height = 128, .seed = 1})
-      : run(std::move(options)) {
+      : run(withBusyThreads(std::move(options))) {
     run.events.listen<engine::UnhandledError>([this](auto& error) { errors.push_back(error.message); });
     app::setUpSounds();
   }
@@ -36,6 +36,19 @@ class AppFixture : public testing::Test {
   /// Lets time pass in frames of `longFrame` ms, which takes less processor time than `wait`.
   void pass(double milliseconds) {
     for (; milliseconds > 0; milliseconds -= longFrame) run.frame(std::min(milliseconds, longFrame));
+  }
+
+  /// Plays frames until the condition holds, and returns false when it does not within that many ms.
+  template <class F>
+  [[nodiscard]] bool waitUntil(F condition, double milliseconds) {
+    for (const double end = run.now + milliseconds; !condition(); run.frame())
+      if (run.now >= end) return false;
+    return true;
+  }
+  /// Waits until a curtain has come and gone.
+  void waitForCurtain() {
+    ASSERT_TRUE(waitUntil([this] { return shown("curtain"); }, 3000));
+    ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 5000));
   }
 
   // Each of these four sends one touch event and plays one frame.
@@ -71,6 +84,14 @@ class AppFixture : public testing::Test {
   void tapOn(const std::string& path) {
     ASSERT_TRUE(shown(path)) << path;
     tap(player::boxOnScreen(*shown(path)).centre());
+  }
+
+  /// Under the thread sanitizer, frames go on while others work, so that it sees all that can happen at once.
+  static engine::RunOptions withBusyThreads(engine::RunOptions options) {
+#ifdef __SANITIZE_THREAD__
+    options.jobsTakeTime = true;
+#endif
+    return options;
   }
 
   double longFrame = 100;

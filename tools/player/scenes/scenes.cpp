@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "../options.hpp"
-#include "../sample_work.hpp"
 #include "app/screens/play/show_page.hpp"
 #include "app/works/cars.hpp"
 #include "app/works/course.hpp"
@@ -17,6 +16,8 @@
 #include "documents.hpp"
 #include "effects.hpp"
 #include "engine.hpp"
+#include "engine/files/files.hpp"
+#include "engine/run.hpp"
 #include "engine/scene/scenes.hpp"
 #include "example.hpp"
 #include "eye.hpp"
@@ -56,10 +57,13 @@ std::unique_ptr<engine::Scene> make() {
   return std::make_unique<Scene>();
 }
 
-/// Returns a saved work for "data/WORK", and else the sample of a course.
+/// Returns a saved work for "data/WORK", and else the sample of a course: without a key, of course 5.
 app::CharacterSource workOf(const std::string& what) {
   if (what.starts_with("data/")) return {what + "/"};
-  return player::sampleWork(what.empty() ? "5" : what);
+  const app::CharacterSource sample = app::Course{what.empty() ? "5" : what}.source();
+  if (engine::run().files->list(sample.folder, sample.directory).empty())
+    throw std::runtime_error("there is no course " + what);
+  return sample;
 }
 
 SceneInfo editor(const std::string& what) {
@@ -69,8 +73,7 @@ SceneInfo editor(const std::string& what) {
 }
 
 SceneInfo result(const std::string& score) {
-  return SceneInfo::draw_complete({}, player::sampleWork("5"),
-                                  score.empty() ? std::optional<double>() : player::readNumber(score));
+  return SceneInfo::draw_complete({}, workOf("5"), score.empty() ? std::optional<double>() : player::readNumber(score));
 }
 
 app::CarSource sampleCar(const std::string& number) {

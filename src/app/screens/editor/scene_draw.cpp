@@ -9,11 +9,18 @@
 #include "lib/files/data.hpp"
 
 namespace app {
+namespace {
+
+/// An edit again replaces the child's work. The sample of a course stays as it is, and becomes a new work.
+Work workFor(const SceneData& data) {
+  const bool isSaved = data.mode == SceneData::Mode::reedit && data.source.directory == engine::Directory::documents;
+  return isSaved ? Work::at(data.source) : Work::fresh();
+}
+
+}  // namespace
 
 SceneDraw::Visit::Visit(SceneDraw& scene)
-    : customPage(scene, scene.view(), scene.info.sceneData),
-      work(scene.info.sceneData.mode == SceneData::Mode::reedit ? Work::at(scene.info.sceneData.source)
-                                                                : Work::fresh()) {}
+    : customPage(scene, scene.view(), scene.info.sceneData), work(workFor(scene.info.sceneData)) {}
 
 void SceneDraw::onCreate() {
   sndMgr = std::make_unique<EditorSounds>();

@@ -18,18 +18,6 @@ class CarFixture : public AppFixture {
         [=] { app::gotoScene(app::SceneInfo::car({.levelID = levelID, .work = app::sampleCars().at(car - 1)})); });
     waitForCurtain();
   }
-  /// Waits until the car stands on a new road, or another screen is there.
-  void waitForCurtain() {
-    ASSERT_TRUE(waitUntil([this] { return shown("curtain"); }, 3000));
-    ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 5000));
-  }
-  /// Plays frames until the condition holds, and returns false when it does not within that many ms.
-  template <class F>
-  [[nodiscard]] bool waitUntil(F condition, double milliseconds) {
-    for (const double end = run.now + milliseconds; !condition(); run.frame())
-      if (run.now >= end) return false;
-    return true;
-  }
   /// Returns how far along the road the car is.
   double place() { return shown("road")->toLocal(player::boxOnScreen(*shown("car")).centre()).x; }
 

@@ -15,8 +15,9 @@
 #include "child.hpp"
 #include "config/start.hpp"
 #include "engine/audio/audio.hpp"
+#include "engine/files/files.hpp"
 #include "good_players.hpp"
-#include "player/sample_work.hpp"
+#include "sample_work.hpp"
 
 class GameFixture : public AppFixture {
  protected:
@@ -38,18 +39,6 @@ class GameFixture : public AppFixture {
   void open(const std::string& gameName) {
     app::Loading::start([&] { app::gotoScene(app::SceneInfo::game(3, work, gameName)); });
     waitForCurtain();
-  }
-  /// Waits until a curtain has come and gone.
-  void waitForCurtain() {
-    ASSERT_TRUE(waitUntil([this] { return shown("curtain"); }, 1000));
-    ASSERT_TRUE(waitUntil([this] { return !shown("curtain"); }, 3000));
-  }
-  /// Plays frames until the condition holds, and returns false when it does not within that many ms.
-  template <class F>
-  [[nodiscard]] bool waitUntil(F condition, double milliseconds) {
-    for (const double end = run.now + milliseconds; !condition(); run.frame())
-      if (run.now >= end) return false;
-    return true;
   }
 
   /// Opens the pause popup and waits until it takes touches.
@@ -93,5 +82,5 @@ class GameFixture : public AppFixture {
   }
 
   Finger finger{run};
-  app::CharacterSource work = player::sampleWork("5");  // what `open` passes; its character is named "sample5"
+  app::CharacterSource work = sampleWork("5");  // what `open` passes; its character is named "sample5"
 };

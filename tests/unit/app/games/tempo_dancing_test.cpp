@@ -177,7 +177,7 @@ TEST_F(TempoDancingTest, FiveDancersOfAnyShapeStandOnTheStageAndDanceInStep) {
 }
 
 TEST_F(TempoDancingTest, ADancerWhoComesAfterTheLastBeatDancesToo) {
-  listWorks({player::sampleWork("2")});
+  listWorks({sampleWork("2")});
   openWithSong("game2", "1");
   run.audio->seek(MiniGame::musicChannel, 70'500);
   wait(100);
