@@ -32,11 +32,24 @@ bool CharacterBudget::takePainting(double pixels, double fileBytes) {
   return pixels <= character_budget::screenArea && take({.pixels = pixels, .fileBytes = fileBytes});
 }
 
+bool CharacterBudget::takePaper(const std::string& material) {
+  constexpr double pixels = 512 * 512;
+  if (papers_.contains(material)) return true;
+  if (!take({.pixels = pixels})) return false;
+  papers_.insert(material);
+  return true;
+}
+
+bool CharacterBudget::takeWhole(const CharacterBudget& other) { return take(other.taken_); }
+
 bool CharacterBudget::take(const Cost& cost) {
   constexpr double Cost::*items[] = {&Cost::elements,    &Cost::parts, &Cost::pieces, &Cost::corners,
                                      &Cost::cornerPairs, &Cost::area,  &Cost::pixels, &Cost::fileBytes};
   if (std::ranges::any_of(items, [&](auto item) { return cost.*item > left_.*item; })) return false;
-  for (const auto item : items) left_.*item -= cost.*item;
+  for (const auto item : items) {
+    left_.*item -= cost.*item;
+    taken_.*item += cost.*item;
+  }
   return true;
 }
 

@@ -8,6 +8,8 @@
 // editor takes no part or piece that would not fit with everything painted (`fitsBudget`): about a hundred such pieces.
 
 #include <cstddef>
+#include <set>
+#include <string>
 
 #include "engine/core/geometry.hpp"
 
@@ -31,6 +33,10 @@ class CharacterBudget {
   bool takePiece(engine::Size, double scale, size_t corners);
   /// Charges one use of a painting by its file's header, whether or not its pixels turn out to be readable.
   bool takePainting(double pixels, double fileBytes);
+  /// Charges a paper at its first use. All that are covered with it share one texture.
+  bool takePaper(const std::string& material);
+  /// Charges all that another budget has given out. Papers that both have given out count twice.
+  bool takeWhole(const CharacterBudget& other);
 
  private:
   struct Cost {
@@ -49,8 +55,10 @@ class CharacterBudget {
              .corners = 32e3,
              .cornerPairs = 6.5e6,
              .area = 100e6,
-             .pixels = 48e6,
+             .pixels = 54e6,
              .fileBytes = 64e6};
+  Cost taken_{};
+  std::set<std::string> papers_;
 };
 
 }  // namespace app

@@ -7,7 +7,6 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "app/character/character_budget.hpp"
 #include "app/character/draw_config.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/png_size.hpp"
@@ -157,11 +156,15 @@ double fileSize(const std::string& path) {
 
 class Reader {
  public:
-  explicit Reader(const CharacterSource& source) : source_(source) {}
+  /// Reads the elements and paintings of a document as far as they fit into its budget.
+  explicit Reader(CharacterDocument& document) : source_(document.source), budget_(document.budget) {}
 
   std::vector<CharacterElement> read(const Json* info) {
     auto all = elements(info, std::nullopt, 1);
-    chargePaintings(all);
+    eachSurface(all, [this](SurfaceData& surface) { chargePainting(surface.paint); });
+    eachSurface(all, [this](SurfaceData& surface) {
+      if (!surface.material.empty() && !budget_.takePaper(surface.material)) surface.material.clear();
+    });
     return all;
   }
 
@@ -215,11 +218,12 @@ class Reader {
     return true;
   }
 
-  void chargePaintings(std::vector<CharacterElement>& all) {
+  template <class F>
+  static void eachSurface(std::vector<CharacterElement>& all, const F& call) {
     for (CharacterElement& element : all) {
-      chargePainting(element.piece.surface.paint);
-      for (auto& [name, surface] : element.surfaces) chargePainting(surface.paint);
-      chargePaintings(element.children);
+      call(element.piece.surface);
+      for (auto& [name, surface] : element.surfaces) call(surface);
+      eachSurface(element.children, call);
     }
   }
 
@@ -243,7 +247,7 @@ class Reader {
   }
 
   const CharacterSource& source_;
-  CharacterBudget budget_;
+  CharacterBudget& budget_;
 };
 
 // Writing.
@@ -329,7 +333,7 @@ std::optional<CharacterDocument> CharacterDocument::read(const engine::Json& jso
   if (!info || !info->is_array()) return std::nullopt;
   CharacterDocument document{.source = source, .isFreeMode = free && *free == true};
   if (roleScale && roleScale->is_number() && *roleScale >= 0.1 && *roleScale <= 10) document.roleScale = *roleScale;
-  document.info = character_document::Reader(source).read(info);
+  document.info = character_document::Reader(document).read(info);
   return document;
 }
 

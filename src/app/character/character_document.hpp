@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+#include "app/character/character_budget.hpp"
 #include "app/character/character_source.hpp"
 #include "app/character/part_type.hpp"
 #include "engine/core/geometry.hpp"
@@ -80,6 +81,7 @@ struct CharacterDocument {
   double roleScale = 1;         // `DrawConfig::roleScale` of the device that saved it
   bool isFreeMode = false;
   std::vector<CharacterElement> info = {};
+  CharacterBudget budget = {};  // what the elements and their paintings were charged to
 
   /// Reads "data.json" in the source's folder. Returns nothing when it is missing, too long, or has no list "info".
   [[nodiscard]] static std::optional<CharacterDocument> load(const CharacterSource&);

@@ -57,11 +57,16 @@ struct HomeTest : ServerFixture {
 
 TEST_F(HomeTest, UpToThreeReadableWorksDanceAmongTheSamples) {
   const std::string sample = *run.files->read("assets/course/5/data.json", engine::Directory::resource);
+  auto costly = lib::Json::parse(sample);  // takes more than half of the budget that all works share
+  for (int i = 0; i < 600; ++i) costly["info"].push_back(nullptr);
   const struct {
     std::vector<std::string> documents;
     size_t dancingWorks;
-  } cases[] = {
-      {{}, 0}, {{sample, sample}, 2}, {std::vector(6, sample), 3}, {{"{broken", R"({"info": []})", sample}, 1}};
+  } cases[] = {{{}, 0},
+               {{sample, sample}, 2},
+               {std::vector(6, sample), 3},
+               {{"{broken", R"({"info": []})", sample}, 1},
+               {std::vector(3, costly.dump()), 1}};
   for (const auto& [documents, dancingWorks] : cases) {
     auto list = lib::Json::array({7, lib::Json::object()});
     for (const std::string& document : documents) {

@@ -49,8 +49,10 @@ HomeDancers::HomeDancers(const LayoutNode& layout, std::vector<CharacterSource> 
   std::ranges::shuffle(places, engine::run().random);
   std::ranges::shuffle(works, engine::run().random);
   works.resize(std::min(works.size(), mostDancingWorks));
-  for (const auto& work : works) invite(work);
-  for (const auto& sample : randomCourses(places.size() - monsters_.size())) invite(sample);
+  // Together they may cost no more than one work. Samples are cheap, and always fit into a budget of their own.
+  CharacterBudget ofWorks, ofSamples;
+  for (const auto& work : works) invite(work, ofWorks);
+  for (const auto& sample : randomCourses(places.size() - monsters_.size())) invite(sample, ofSamples);
   for (size_t i = 0; i < monsters_.size(); ++i) stand(monsters_[i], *layout.getChild<engine::Group>(places[i]));
 }
 
@@ -58,10 +60,10 @@ HomeDancers::~HomeDancers() {
   for (const auto& monster : monsters_) monster->remove();
 }
 
-void HomeDancers::invite(const CharacterSource& source) {
+void HomeDancers::invite(const CharacterSource& source, CharacterBudget& budget) {
   engine::protect([&] {  // no work, however odd, may keep the child from the home screen
     const auto document = CharacterDocument::load(source);
-    if (!document) return;
+    if (!document || !budget.takeWhole(document->budget)) return;
     const auto monster = std::make_shared<SpineMonster>(*document);
     monster->name = source.folder;
     if (monster->canPlay())

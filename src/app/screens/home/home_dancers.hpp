@@ -8,7 +8,8 @@ namespace app {
 
 class HomeDancers {
  public:
-  /// They stand in the layout's places "thumb1" to "thumb5". A work that can't dance is passed over.
+  /// They stand in the layout's places "thumb1" to "thumb5". A work that can't dance is passed over, and
+  /// so is one that no longer fits into the budget that all works share.
   HomeDancers(const LayoutNode& layout, std::vector<CharacterSource> works);
   HomeDancers(const HomeDancers&) = delete;
   ~HomeDancers();
@@ -17,7 +18,7 @@ class HomeDancers {
   void randomPlay();
 
  private:
-  void invite(const CharacterSource&);
+  void invite(const CharacterSource&, CharacterBudget&);
 
   std::vector<std::shared_ptr<SpineMonster>> monsters_;
 };
