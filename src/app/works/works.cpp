@@ -265,10 +265,18 @@ Result copyInto(const Work& work, const CharacterSource& from) {
   return result;
 }
 
-/// Lists the works that the list does not know: it may be damaged or lost, or the app was killed before it could list a
+std::vector<Work> worksIn(const Json& entries) {
+  std::vector<Work> all;
+  std::set<std::string> seen{""};
+  for (const Json& entry : entries)
+    if (const std::string name = nameOf(entry); seen.insert(name).second)
+      all.push_back({name, entry.value("uploaded", Json()) == true, entry.value("id", Json())});
+  return all;
+}
+
+/// Adds the works that the list does not know: it may be damaged or lost, or the app was killed before it could list a
 /// new one. Entries whose folder is gone leave the list.
-void healList() {
-  Json all = entries();
+void healList(Json all) {
   const size_t before = all.size();
   std::erase_if(all.get_ref<Json::array_t&>(), [](const Json& entry) {
     const std::string name = nameOf(entry);
@@ -309,14 +317,7 @@ std::vector<std::string> Work::paintFiles() const {
   return paths;
 }
 
-std::vector<Work> Works::list() {
-  std::vector<Work> all;
-  std::set<std::string> seen{""};
-  for (const engine::Json& entry : works::entries())
-    if (const std::string name = works::nameOf(entry); seen.insert(name).second)
-      all.push_back({name, entry.value("uploaded", engine::Json()) == true, entry.value("id", engine::Json())});
-  return all;
-}
+std::vector<Work> Works::list() { return works::worksIn(works::entries()); }
 
 std::vector<Work> Works::newestFirst() {
   std::vector<Work> all = list();
@@ -381,7 +382,8 @@ void Works::countBuild() {
 
 void Works::tidyUp() {
   using namespace works;
-  const auto listed = list();
+  Json stored = entries();
+  const auto listed = worksIn(stored);
   for (const std::string& name : files().list("data")) {
     if (!isPlainName(name) || leadsThroughLink("data/" + name + "/")) continue;
     undoKilledSave({name}, listed);
@@ -390,7 +392,7 @@ void Works::tidyUp() {
   const Json paths = deletionList();
   for (const Json& path : paths)
     if (path.is_string() && mayDelete(path, listed)) files().removeDirRecursive(path);
-  healList();
+  healList(std::move(stored));
   if (!paths.empty()) write(deleteRecord, Json::array());  // if it fails, the next start finds nothing more to delete
 }
 

@@ -4,7 +4,6 @@
 
 #include "app/screens/online/webview_images.hpp"
 #include "engine/files/files.hpp"
-#include "engine/graphics/png_size.hpp"
 #include "engine/json/json.hpp"
 #include "engine/run.hpp"
 #include "engine/time/tweens.hpp"
