@@ -50,6 +50,9 @@ struct RunOptions {
   /// Without a window nobody sees a frame, so it is prepared but not rasterised. Set this to measure whole frames or to
   /// read the window's pixels. Canvases and captures are drawn either way.
   bool drawsUnseenFrames = false;
+  /// Without a window, a frame waits for the work beside the loop whose result it hands over, so that a test runs the
+  /// same way every time. Set this to let frames go on meanwhile, as they do with a window.
+  bool jobsTakeTime = false;
 };
 
 /// Sent to the run's events once a frame, before drawing. `time` is the frame clock and `delta` its advance since the
@@ -98,6 +101,8 @@ class Run {
   void suspend();
   void resume();
   bool suspended() const { return suspended_; }
+  /// Tells whoever hands over the results of work beside the loop to wait for them.
+  bool waitsForJobs() const { return options.windowless && !options.jobsTakeTime; }
   /// Rebuilds the graphics context after the system has taken it away. Textures come back as they were at the suspend.
   void renewGraphics();
 

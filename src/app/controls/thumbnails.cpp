@@ -62,7 +62,7 @@ void Thumbnails::step() {
   std::erase_if(shown_, [](const auto& entry) { return entry.second.use_count() == 1; });
   startJobs();
   if (jobs_.empty()) return;
-  if (!engine::isReady(jobs_.front().picture) && !engine::run().options.windowless) return;
+  if (!engine::isReady(jobs_.front().picture) && !engine::run().waitsForJobs()) return;
   if (const auto image = finishJob()) engine::run().tweens->from(*image, {.time = 120, .alpha = 0});
 }
 
