@@ -53,6 +53,12 @@ std::vector<TouchId> Touches::getActiveTouches(const std::function<bool(const Di
   return ids;
 }
 
+std::vector<TouchEvent> Touches::getTargetTouchEvents(const std::function<bool(const DisplayObject&)>& test) const {
+  std::vector<TouchEvent> events;
+  for (const TouchId id : getActiveTouches(test)) events.push_back(std::ranges::find(fingers_, id, &Finger::id)->last);
+  return events;
+}
+
 DisplayObject* Touches::focus(TouchId id) const {
   const auto finger = std::ranges::find(fingers_, id, &Finger::id);
   const auto object = finger != fingers_.end() ? finger->focus.lock() : nullptr;
@@ -63,8 +69,9 @@ void Touches::takeAway(const DisplayObject* holder) {
   for (const Finger& finger : std::vector(fingers_)) {  // listeners may change the focus
     const DisplayObject* held = focus(finger.id);
     if (!held || finger.ending || (holder && held != holder)) continue;
-    TouchEvent event{TouchPhase::cancelled, finger.id,      finger.last.x, finger.last.y,
-                     finger.start.x,        finger.start.y, run().now};
+    TouchEvent event = finger.last;
+    event.phase = TouchPhase::cancelled;
+    event.time = run().now;
     deliver(event);
     clearFocus(finger.id);
   }
@@ -104,16 +111,18 @@ void Touches::process(const Input& input) {
   lastInput_ = run().now;
   Finger* finger = findDown(input.device);
   if (input.phase == TouchPhase::began) {
-    if (finger) process({input.device, TouchPhase::cancelled, finger->last});  // the end of its last touch was lost
-    finger = &fingers_.emplace_back(Finger{input.device, ++lastId_, input.at, input.at, {}});
+    if (finger)
+      process({input.device, TouchPhase::cancelled, finger->last.point()});  // the end of its last touch was lost
+    finger = &fingers_.emplace_back(
+        Finger{.device = input.device, .id = ++lastId_, .last = {.xStart = input.at.x, .yStart = input.at.y}});
     finger->joined = input.leader.has_value();
     if (const Finger* leader = input.leader ? findDown(*input.leader) : nullptr) finger->focus = leader->focus;
   }
   if (!finger) return;
   const TouchId id = finger->id;
-  TouchEvent event{input.phase, id, input.at.x, input.at.y, finger->start.x, finger->start.y, run().now};
+  TouchEvent event{input.phase, id, input.at.x, input.at.y, finger->last.xStart, finger->last.yStart, run().now};
   const bool ending = event.endsTouch();  // read now, because listeners may change the event
-  finger->last = input.at;
+  finger->last = event;
   finger->ending = ending;
   if (!finger->joined || focus(id)) deliver(event);
   if (ending) std::erase_if(fingers_, [&](auto& f) { return f.id == id; });
@@ -146,7 +155,7 @@ void Touches::cancelAll() {
   while (true) {
     const auto living = std::find_if(fingers_.begin(), fingers_.end(), [](auto& f) { return !f.ending; });
     if (living == fingers_.end()) return;
-    process({living->device, TouchPhase::cancelled, living->last});
+    process({living->device, TouchPhase::cancelled, living->last.point()});
   }
 }
 

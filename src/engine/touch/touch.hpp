@@ -55,6 +55,8 @@ class Touches {
   /// These return the touches that an object holds, or all whose holders pass a test.
   std::vector<TouchId> getActiveTouches(const DisplayObject& holder) const;
   std::vector<TouchId> getActiveTouches(const std::function<bool(const DisplayObject&)>& test) const;
+  /// Returns the last event of each of these touches, as it came from the device. It has no target.
+  std::vector<TouchEvent> getTargetTouchEvents(const std::function<bool(const DisplayObject&)>& test) const;
   /// Sends `cancelled` for every touch that the object holds, and releases their focus. With null, it does so for all
   /// holders. Later events of these fingers go to whatever lies under them.
   void takeAway(const DisplayObject* holder = nullptr);
@@ -79,10 +81,10 @@ class Touches {
 
  private:
   struct Finger {
-    std::int64_t device;
-    TouchId id;
-    Point start, last;
-    std::weak_ptr<DisplayObject> focus;
+    std::int64_t device = 0;
+    TouchId id = 0;
+    TouchEvent last;
+    std::weak_ptr<DisplayObject> focus = {};
     bool ending = false;  // its last event is being delivered
     bool joined = false;  // it began through `join`
   };

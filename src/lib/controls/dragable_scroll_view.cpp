@@ -30,9 +30,10 @@ DragableScrollView::DragableScrollView(const ScrollOptions& options)
       options_(options),
       axis_{options.direction},
       content_(add<engine::Group>()),
-      dragTouch_(guard([this](engine::DisplayObject& copy, engine::TouchEvent& event) {
-        return followUntilDropped(copy, event);
-      })) {}
+      dragTouch_(guard(
+          [this](engine::DisplayObject& copy, engine::TouchEvent& event) { return followUntilDropped(copy, event); })) {
+  app().log.debug("UI, " + std::to_string(std::lround(options.height)));
+}
 
 bool DragableScrollView::followUntilDropped(engine::DisplayObject& copy, engine::TouchEvent& event) {
   Grip& grip = copy.data<Grip>();

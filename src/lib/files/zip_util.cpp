@@ -5,13 +5,24 @@
 #include "lib/app.hpp"
 
 namespace lib {
+namespace zip_util {
+
+void tellEnd(const std::string& type) {
+  app().log.debug("event.name:zip");
+  app().log.debug("event.type:" + type);
+}
+
+}  // namespace zip_util
 
 void ZipUtility::compress(Packing job, Callback<> onComplete, Callback<> onBlock) {
   const auto pack = [job = std::move(job), &files = *engine::run().files] {
     return static_cast<bool>(engine::compress(files, job.srcFiles, job.srcBaseDir, job.zipFile, job.zipBaseDir));
   };
   jobs_.add(pack, [=](bool packed) {
-    if (packed) return onComplete();
+    if (packed) {
+      zip_util::tellEnd("compress");
+      return onComplete();
+    }
     app().log.error("Zip error");
     onBlock();
   });
@@ -23,6 +34,7 @@ void ZipUtility::uncompress(Unpacking job, Callback<const Paths&> onComplete, Ca
   };
   jobs_.add(unpack, [=](const engine::Unpacked& unpacked) {
     if (unpacked) {
+      zip_util::tellEnd("uncompress");
       for (const std::string& file : unpacked.names) app().log.debug(file);
       return onComplete(unpacked.names);
     }

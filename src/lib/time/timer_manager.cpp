@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 
 namespace lib {
 
@@ -36,6 +37,11 @@ void TimerManager::resumeAll() {
 }
 
 void TimerManager::cancelAll() {
+  app().log.debug("cancell all timer");
+  clear();
+}
+
+void TimerManager::clear() {
   for (auto& timer : timers_) timer->cancel();
   timers_.clear();
 }

@@ -17,7 +17,7 @@ class TimerManager {
  public:
   TimerManager() = default;
   TimerManager(const TimerManager&) = delete;
-  ~TimerManager() { cancelAll(); }
+  ~TimerManager() { clear(); }
 
   /// Calls the listener once, after the delay. A listener takes an `engine::Timer&` or no argument.
   template <class F>
@@ -48,6 +48,7 @@ class TimerManager {
       return [listener = std::move(listener)](engine::Timer&) mutable { listener(); };
   }
   engine::TimerRef add(double delay, std::function<void(engine::Timer&)>, int count);
+  void clear();
 
   std::vector<engine::TimerRef> timers_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 
 namespace lib {
 namespace {
@@ -45,6 +46,11 @@ std::vector<std::shared_ptr<engine::DisplayObject>> MDrag::getObjects() const {
 
 engine::Subscription MDrag::addListener(Callback<engine::TouchEvent&> listener) {
   return listeners_.listen<engine::TouchEvent>([listener](engine::TouchEvent& event) { listener(event); });
+}
+
+void MDrag::updateOffset(engine::Point offset) {
+  offset_ = offset;
+  app().log.debug("updateOffset");
 }
 
 bool MDrag::touch(Dragged& dragged, engine::TouchEvent& event) {

@@ -35,6 +35,9 @@ class MDrag {
   /// Adds a listener for every touch event of an object, called after the object has moved. The event's target is the
   /// object, and a cancelled touch arrives as ended.
   engine::Subscription addListener(Callback<engine::TouchEvent&>);
+  /// Notes an offset that listeners can ask for. It moves nothing.
+  void updateOffset(engine::Point = {});
+  engine::Point offset() const { return offset_; }
   /// Shows a dot under each finger that comes down from now on.
   void setDebug(bool on) { debug_ = on; }
 
@@ -56,6 +59,7 @@ class MDrag {
 
   std::vector<std::shared_ptr<Dragged>> dragged_;
   engine::Events listeners_;
+  engine::Point offset_;
   int lastId_ = 0;
   bool debug_ = false;
 };

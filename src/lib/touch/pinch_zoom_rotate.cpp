@@ -4,6 +4,7 @@
 
 #include "engine/device/device.hpp"
 #include "engine/run.hpp"
+#include "lib/app.hpp"
 #include "lib/math/geometry.hpp"
 
 namespace lib {
@@ -68,6 +69,7 @@ bool PinchZoomRotate::add(const engine::TouchEvent& event) {
   if (dots_.empty() && options_.shape && !options_.shape(event.point())) return false;
   touches.setFocus(target(), event.id);
   dots_.push_back({event.id, event.point()});
+  app().log.debug("newTrackDot!!!!!");
   if (engine::run().device->simulator) showMark(dots_.back());
   recentre();
   if (dots_.size() == 1) emit(SIG_ON_BEGAN);
@@ -101,13 +103,17 @@ void PinchZoomRotate::step() {
 
 void PinchZoomRotate::lift(std::vector<Dot>::iterator dot) {
   const bool scaled = dots_.size() > 1 && options_.zoom;
-  if (!dot->mark) dots_.erase(dot);
+  if (!dot->mark) {
+    app().log.debug("!!!remove dot!!!");
+    dots_.erase(dot);
+  }
   recentre();
   if (scaled) emit(SIG_ON_SCALE_ENDED);
   emit(SIG_ON_ENDED);
 }
 
 void PinchZoomRotate::dropAll() {
+  if (!dots_.empty()) app().log.debug("!!!remove dotssss!!!");
   auto& touches = *engine::run().touches;
   for (const Dot& dot : std::exchange(dots_, {})) {
     if (touches.focus(dot.id) == &target()) touches.clearFocus(dot.id);

@@ -90,9 +90,14 @@ TEST_F(ComponentsTest, EveryFingerOfADraggerMovesItsObjectByItsOwnWay) {
   down(middle, 1);
   down(middle, 2);
   EXPECT_EQ(notes.mtouchTimers, 2);
+  dragger.updateOffset({3, 4});
+  EXPECT_EQ(dragger.offset(), (Point{3, 4}));
   move(middle + Point{100, 0}, 1);
   move(middle + Point{100, 10}, 2);
   EXPECT_EQ(target->toContent({}), (middle + Point{200, 10}));
+  const auto events = run.touches->getTargetTouchEvents([&](auto& holder) { return &holder == target.get(); });
+  ASSERT_EQ(events.size(), 2u);
+  EXPECT_EQ(events[1].point(), (middle + Point{100, 10}));
   run.suspend();
   EXPECT_EQ(notes.mtouchTimers, 0);
   EXPECT_THAT(heard, ElementsAre("-", "-", "-", "-", "end", "end"));
