@@ -55,7 +55,7 @@ void BaseStateMachine::start(const std::string& initState) {
   std::vector<Machine::Rule> rules;
   std::set<std::string> states;
   for (const auto& [name, from, to] : events_) {
-    rules.emplace_back(name, std::ranges::count(from, "*") ? std::vector<std::string>() : from, to);
+    rules.emplace_back(Event{name}, std::ranges::count(from, "*") ? std::vector<std::string>() : from, to);
     states.insert(from.begin(), from.end());
     states.insert(to);
   }
@@ -70,7 +70,7 @@ void BaseStateMachine::start(const std::string& initState) {
 
 BaseStateMachine::Machine::Hooks BaseStateMachine::hooks() {
   const auto before = [this](const auto& step) {
-    BaseState* namesake = getStateObject(step.event);
+    BaseState* namesake = getStateObject(step.event.name);
     return !namesake || namesake->before(eventOf(step));
   };
   const auto leave = [this](const auto& step) {
@@ -79,7 +79,7 @@ BaseStateMachine::Machine::Hooks BaseStateMachine::hooks() {
     return state->runLeave(eventOf(step), pending_.guard([this] { machine_->completeTransition(); }));
   };
   const auto after = [this](const auto& step) {
-    if (BaseState* namesake = getStateObject(step.event)) namesake->after(eventOf(step));
+    if (BaseState* namesake = getStateObject(step.event.name)) namesake->after(eventOf(step));
   };
   return {before, leave, [this](const auto& step) { enter(eventOf(step)); }, after};
 }
@@ -91,15 +91,13 @@ void BaseStateMachine::enter(const StateEvent& event) {
 
 bool BaseStateMachine::doEvent(const std::string& eventName, std::any args) {
   if (!canDoEvent(eventName)) return false;
-  args_ = std::move(args);
-  return machine_->fire(eventName);
+  return machine_->fire({eventName, std::move(args)});
 }
 
 void BaseStateMachine::doEventForce(const std::string& eventName, std::any args) {
   if (!machine_ || !getEvent(eventName)) return;
   pending_.end();
-  args_ = std::move(args);
-  machine_->force(eventName);
+  machine_->force({eventName, std::move(args)});
 }
 
 std::unique_ptr<BaseStateMachine> makeSimpleStateMachine(const std::string& initState,

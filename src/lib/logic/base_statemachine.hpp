@@ -46,23 +46,29 @@ class BaseStateMachine {
   /// Returns "none" before the start.
   std::string getStateName() const { return machine_ ? machine_->current() : "none"; }
 
-  bool canDoEvent(const std::string& eventName) const { return machine_ && machine_->can(eventName); }
+  bool canDoEvent(const std::string& eventName) const { return machine_ && machine_->can({eventName}); }
   /// Returns false when the event cannot fire now or is cancelled.
   bool doEvent(const std::string& eventName, std::any args = {});
   /// Fires an event from any state and drops a pending transition. The old state's `leave` and `onDestroy` do not run.
   void doEventForce(const std::string& eventName, std::any args = {});
 
  private:
-  using Machine = StateMachine<std::string, std::string>;
+  struct Event {
+    std::string name;
+    std::any args = {};
+    bool operator==(const Event& other) const { return name == other.name; }
+  };
+  using Machine = StateMachine<std::string, Event>;
   Machine::Hooks hooks();
-  StateEvent eventOf(const Machine::Transition& step) const { return {step.event, step.from, step.to, args_}; }
+  static StateEvent eventOf(const Machine::Transition& step) {
+    return {step.event.name, step.from, step.to, step.event.args};
+  }
   void enter(const StateEvent&);
 
   std::vector<EventRule> events_;
   std::map<std::string, std::unique_ptr<BaseState>> stateObjects_;
   std::vector<std::function<void(const StateEvent&)>> changeStateListeners_;
   std::optional<Machine> machine_;
-  std::any args_;             // the arguments of the event that was fired last
   engine::Lifetime pending_;  // guards the transition that an async state holds back
 };
 

@@ -61,14 +61,14 @@ class StateMachine {
     const Transition transition{event, current_, rule.to};
     if (hooks_.before && !hooks_.before(transition)) return false;
     const Leave answer = hooks_.leave && rule.to != current_ ? hooks_.leave(transition) : Leave::now;
-    if (answer == Leave::now) arrive(rule);
-    if (answer == Leave::later) pending_ = &rule - rules_.data();
+    if (answer == Leave::now) arrive(rule, event);
+    if (answer == Leave::later) pending_ = Pending{&rule, event};
     return answer != Leave::never;
   }
 
   /// Finishes the transition that a `leave` hook has put off. Does nothing when none is pending.
   void completeTransition() {
-    if (pending_) arrive(rules_[*pending_]);
+    if (pending_) arrive(*pending_->rule, pending_->event);
   }
 
   /// Fires the event from any state, without `before` and `leave`, and drops a pending transition. Returns false
@@ -80,7 +80,7 @@ class StateMachine {
       if (any == rules_.end()) return false;
       rule = &*any;
     }
-    arrive(*rule);
+    arrive(*rule, event);
     return true;
   }
 
@@ -91,9 +91,9 @@ class StateMachine {
     return nullptr;
   }
 
-  void arrive(const Rule& rule) {
+  void arrive(const Rule& rule, Event event) {
     pending_.reset();
-    const Transition transition{rule.event, std::exchange(current_, rule.to), rule.to};
+    const Transition transition{std::move(event), std::exchange(current_, rule.to), rule.to};
     const auto after = hooks_.after;  // a copy, because the handler may destroy the machine
     if (hooks_.enter && transition.from != transition.to) hooks_.enter(transition);
     if (rule.handler) rule.handler();
@@ -103,7 +103,11 @@ class StateMachine {
   State current_;
   std::vector<Rule> rules_;
   Hooks hooks_;
-  std::optional<size_t> pending_;  // the index of the rule whose transition is put off
+  struct Pending {
+    const Rule* rule;
+    Event event;
+  };
+  std::optional<Pending> pending_;  // the transition that is put off
 };
 
 }  // namespace lib

@@ -85,6 +85,25 @@ TEST_F(StateLayerTest, ForceSkipsLeavingAndDropsAPendingTransition) {
   EXPECT_TRUE(fsm->canDoEvent("rest"));
 }
 
+TEST_F(StateLayerTest, EachHookReceivesTheArgumentsOfItsOwnEvent) {
+  struct Told : BaseState {
+    using BaseState::BaseState;
+    void after(const StateEvent& event) override { told = std::any_cast<int>(event.args); }
+    int told = 0;
+  };
+  BaseStateMachine machine;
+  for (const char* name : {"first", "second"}) machine.registerStateObject(std::make_unique<Told>(name));
+  machine.addEvent({"second", {"first"}, "second"});
+  machine.addEvent({"first", {"second"}, "first"});
+  machine.start("first");
+  machine.addChangeStateListener([&](auto& event) {
+    if (event.to == "second") machine.doEvent("first", 2);  // before the hook `after` of the event that led here
+  });
+  machine.doEvent("second", 1);
+  EXPECT_EQ(dynamic_cast<Told*>(machine.getStateObject("second"))->told, 1);
+  EXPECT_EQ(dynamic_cast<Told*>(machine.getStateObject("first"))->told, 2);
+}
+
 TEST_F(StateLayerTest, ASimpleMachineHasAStateForEachTarget) {
   const auto note = [this](BaseState& state) { log.push_back(state.name); };
   takeLog();
