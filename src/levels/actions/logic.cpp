@@ -49,7 +49,7 @@ struct AddToCounter : Action {
       if (!triggers || !triggers->actionCounterValue) continue;
       *triggers->actionCounterValue += delta;
       lib::app().log.debug((id.empty() ? "Monitor " + qmNode(*object).qmUniqueName : "Unique monitor " + id) +
-                           " counter = " + numberText(*triggers->actionCounterValue));
+                           " counter = " + lib::numberText(*triggers->actionCounterValue));
     }
   }
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/calls.hpp"
 #include "levels/documents/property_list.hpp"
+#include "lib/text/split.hpp"
 
 namespace levels {
 namespace {
@@ -9,7 +10,8 @@ namespace {
 /// Throws when the value lies outside the limit. `what` is "value" or "len", for the message.
 void checkLimit(double value, const std::string& property, Limit limit, const char* what) {
   const auto reject = [&](const std::string& end, double bound) {
-    rejectProperty(property, end + " " + what + " is " + numberText(bound) + ", and now is" + numberText(value));
+    rejectProperty(property,
+                   end + " " + what + " is " + lib::numberText(bound) + ", and now is" + lib::numberText(value));
   };
   if (value > limit.max) reject("max", limit.max);
   if (value < limit.min) reject("min", limit.min);
@@ -33,7 +35,7 @@ double TypeParser::number(const Value& value, const std::string& property, Limit
 std::string TypeParser::string(const Value& value, const std::string& property, Limit limit) {
   std::optional<std::string> text;
   if (const auto* given = std::get_if<std::string>(&value)) text = *given;
-  if (const auto* number = std::get_if<double>(&value)) text = numberText(*number);
+  if (const auto* number = std::get_if<double>(&value)) text = lib::numberText(*number);
   if (!text) rejectProperty(property, "is not a text");
   checkLimit(double(text->size()), property, limit, "len");
   return *text;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdio>
 #include <ranges>
 #include <span>
 
@@ -39,6 +40,17 @@ std::optional<double> toNumber(std::string_view text) {
   const char* const last = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), last, number);
   return error == std::errc() && end == last && std::isfinite(number) ? std::optional(number) : std::nullopt;
+}
+
+std::string numberText(double number) {
+  if (!std::isfinite(number)) return std::to_string(number);
+  const int whole = number == 0 ? 1 : int(std::floor(std::log10(std::abs(number)))) + 1;  // digits before the point
+  char text[350];
+  std::snprintf(text, sizeof text, "%.*f", std::max(14 - whole, 0), number);
+  std::string plain = text;
+  if (plain.find('.') != plain.npos) plain.erase(plain.find_last_not_of('0') + 1);
+  if (plain.ends_with('.')) plain.pop_back();
+  return plain;
 }
 
 std::string getWord(std::string_view text, size_t index, char separator) {

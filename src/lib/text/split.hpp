@@ -17,6 +17,8 @@ std::vector<std::string_view> split(std::string_view text, char separator);
 std::vector<std::string_view> fastSplit(std::string_view text, char separator);
 /// Returns nothing unless the whole text is a finite number.
 std::optional<double> toNumber(std::string_view text);
+/// Writes a number in plain decimals, with at most 14 significant digits.
+std::string numberText(double);
 
 // The pieces of a text by number, counted from 1. By default they are words; the separator '\t' makes them the fields
 // of a table's row, and '\n' the lines of a text.

@@ -7,11 +7,11 @@
 
 #include "app/popups/dancer_gallery_manager.hpp"
 #include "app/screens/home/export_pictures.hpp"
-#include "app/screens/home/test_base.hpp"
+#include "lib/core/test_base.hpp"
 
 namespace app {
 
-class TestExportCharacter : public TestBase {
+class TestExportCharacter : public lib::TestBase {
  public:
   /// Adds the faint button that opens the tool, at the left edge of the screen.
   static void addButton(engine::Group& view);

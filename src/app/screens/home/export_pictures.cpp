@@ -2,6 +2,7 @@
 
 #include "app/character/cut_part.hpp"
 #include "app/character/spine_container_object.hpp"
+#include "app/character/spine_partial.hpp"
 #include "lib/core/random.hpp"
 
 namespace app {
@@ -12,6 +13,7 @@ class PictureCollector {
   static std::string typeName(const CharacterPart& part) {
     if (part.spineType == PartKind::head) return "head";
     if (part.spineType == PartKind::headGroup) return "headGroup";
+    if (const auto* limb = dynamic_cast<const SpinePartial*>(&part)) return limb->prefix();
     return traits(part.type).name;
   }
 

@@ -77,10 +77,11 @@ TEST_F(ExportTest, WritesEachCutPieceAndItsPaintingAndReplacesTheLastExport) {
 TEST_F(ExportTest, NumbersTheFoldersOfDrawnParts) {
   Json head = element("head", "face/1", {0, -300}, Json::array({element("headComponent", "mouth/1")}));
   head["custom"]["main"] = {{"paint", "red"}};
-  openWith({limb("body"), head});
+  openWith({limb("body"), head, limb("handL")});
   exportWork();
   const auto paths = exported();
-  EXPECT_THAT(paths, testing::IsSupersetOf({"body1/*", "head2/face.png", "head2/paint_*", "head2/mouth4/*"}));
+  EXPECT_THAT(paths,
+              testing::IsSupersetOf({"body1/*", "head2/face.png", "head2/paint_*", "head2/mouth4/*", "handL3/*"}));
   EXPECT_EQ(std::ranges::count_if(paths, [](auto& path) { return path.find("paint_") != path.npos; }), 1);
 }
 
@@ -114,14 +115,16 @@ TEST_F(ExportTest, ClosingItBeforeItWritesLeavesNothing) {
 }
 
 TEST_F(ExportTest, AToolPrintsUnderItsTitle) {
-  struct Tool : TestBase {
-    Tool() : TestBase("Tool") {}
+  struct Tool : lib::TestBase {
+    Tool() : lib::TestBase("Tool") {}
   };
   const Console console;
   const auto tool = std::make_shared<Tool>();
-  tool->log(1, true, "a");
+  tool->log(1, true, "a", 0.00001, 123456789.125);
   tool->debugTime.printElapsed();
-  EXPECT_EQ(console.text(), "------------------- Tool -------------------\n[Tool]1, true, a\nElapsed:[0ms]\t[0s]\n");
+  EXPECT_EQ(
+      console.text(),
+      "------------------- Tool -------------------\n[Tool]1, true, a, 0.00001, 123456789.125\nElapsed:[0ms]\t[0s]\n");
   tool->debugTime.start();
   while (tool->debugTime.getElapsedMilliseconds() < 1) continue;
   tool->debugTime.stop();

@@ -1,11 +1,11 @@
-#include "app/screens/home/debug_time.hpp"
+#include "lib/core/debug_time.hpp"
 
 #include <chrono>
-#include <iomanip>
 #include <iostream>
-#include <sstream>
 
-namespace app {
+#include "lib/text/split.hpp"
+
+namespace lib {
 namespace {
 
 const auto programStart = std::chrono::steady_clock::now();
@@ -28,9 +28,8 @@ void DebugTime::stop() {
 
 void DebugTime::printElapsed(const std::string& name) const {
   const double milliseconds = getElapsedMilliseconds();
-  std::ostringstream line;
-  line << std::setprecision(14) << name << "[" << milliseconds << "ms]\t[" << milliseconds / 1000 << "s]";
-  std::cout << line.str() << std::endl;
+  std::cout << name << "[" << numberText(milliseconds) << "ms]\t[" << numberText(milliseconds / 1000) << "s]"
+            << std::endl;
 }
 
-}  // namespace app
+}  // namespace lib

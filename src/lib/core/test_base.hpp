@@ -7,13 +7,14 @@
 #include <iostream>
 #include <string>
 
-#include "app/screens/home/debug_time.hpp"
 #include "engine/display/object.hpp"
 #include "lib/context.hpp"
+#include "lib/core/debug_time.hpp"
+#include "lib/text/split.hpp"
 
-namespace app {
+namespace lib {
 
-class TestBase : public lib::Context, public engine::Group {
+class TestBase : public Context, public engine::Group {
  public:
   /// Returns the path of one of the tools' own assets.
   static std::string res(const std::string& filepath) { return "assets/test/" + filepath; }
@@ -23,12 +24,21 @@ class TestBase : public lib::Context, public engine::Group {
   void log(const Values&... values) const {
     const char* separator = "";
     std::cout << "[" << title << "]" << std::boolalpha;
-    ((std::cout << std::exchange(separator, ", ") << values), ...);
+    ((std::cout << std::exchange(separator, ", ") << printed(values)), ...);
     std::cout << std::noboolalpha << std::endl;
   }
 
   const std::string title;
   DebugTime debugTime;
+
+ private:
+  template <class Value>
+  static decltype(auto) printed(const Value& value) {
+    if constexpr (std::is_floating_point_v<Value>)
+      return numberText(value);
+    else
+      return (value);
+  }
 
  protected:
   /// Prints a banner with the title, which is the name of the derived class.
@@ -39,4 +49,4 @@ class TestBase : public lib::Context, public engine::Group {
   void onRemove() override { end(); }
 };
 
-}  // namespace app
+}  // namespace lib

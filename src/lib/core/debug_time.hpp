@@ -3,7 +3,7 @@
 
 #include <string>
 
-namespace app {
+namespace lib {
 
 class DebugTime {
  public:
@@ -26,4 +26,4 @@ class DebugTime {
   bool running_ = false;
 };
 
-}  // namespace app
+}  // namespace lib
