@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <iostream>
 #include <limits>
 #include <ranges>
+#include <regex>
 #include <set>
 
 #include "engine/core/calls.hpp"
@@ -37,14 +37,15 @@ enum class Tag { key, string, real, integer, yes, no, dict, dictEnd, emptyDict, 
 constexpr std::string_view tagTexts[] = {"<key>",  "<string>", "<real>",  "<integer>", "<true/>",  "<false/>",
                                          "<dict>", "</dict>",  "<dict/>", "<array>",   "</array>", "<array/>"};
 
-/// Arrays have no keys, so there a line counts for whatever else it holds.
+/// Arrays have no keys, so there a line counts for whatever else it holds. A misplaced "</dict>" counts least there, so
+/// that it hides no end of an array.
 Tag tagOfLine(std::string_view line, bool inArray) {
   const int first = inArray ? int(Tag::string) : int(Tag::key);
   int best = int(Tag::none);
   for (size_t at = line.find('<'); at != line.npos && best > first; at = line.find('<', at + 1))
     for (int tag = first; tag < best; ++tag)
-      if (line.substr(at).starts_with(tagTexts[tag])) best = tag;
-  return Tag(best);
+      if ((!inArray || tag != int(Tag::dictEnd)) && line.substr(at).starts_with(tagTexts[tag])) best = tag;
+  return best == int(Tag::none) && inArray && line.find("</dict>") != line.npos ? Tag::dictEnd : Tag(best);
 }
 
 /// Returns the text between the first ">" and the last "</" of a line.
@@ -139,6 +140,15 @@ double numberOfElement(const QMObject* element) {
   return qm_numberValue(textOfElement(element)).value_or(0);
 }
 
+/// Returns nothing for a container, and for an element without a value.
+std::optional<QMDictionary::Scalar> scalarOfElement(const QMObject& element) {
+  if (const auto* flag = std::get_if<bool>(&element.value)) return *flag;
+  if (const auto* whole = std::get_if<int64_t>(&element.value)) return double(*whole);
+  if (const auto* real = std::get_if<double>(&element.value)) return *real;
+  if (const auto* text = std::get_if<std::string>(&element.value)) return *text;
+  return std::nullopt;
+}
+
 /// Returns null when the dictionary has no such key.
 const QMObject* entryForKey(const std::vector<QMObject>& entries, std::string_view key) {
   for (const QMObject& entry : entries | std::views::reverse)
@@ -153,7 +163,7 @@ std::string_view insideBraces(std::string_view text) {
 }
 
 std::string sizeText(engine::Size size) {
-  return "size = { width: " + numberText(size.width) + " height: " + numberText(size.height) + " }";
+  return "size = { width: " + lib::numberText(size.width) + " height: " + lib::numberText(size.height) + " }";
 }
 
 std::string printElement(const QMObject&);
@@ -176,7 +186,7 @@ std::string printElement(const QMObject& element) {
   }
   if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "<true/>\n" : "<false/>\n";
   if (const auto* whole = std::get_if<int64_t>(&value)) return "<integer>" + std::to_string(*whole) + "</integer>\n";
-  if (const auto* real = std::get_if<double>(&value)) return "<real>" + numberText(*real) + "</real>\n";
+  if (const auto* real = std::get_if<double>(&value)) return "<real>" + lib::numberText(*real) + "</real>\n";
   if (const auto* text = std::get_if<std::string>(&value)) return "<string>" + *text + "</string>\n";
   return "<unknown></unknown>\n";
 }
@@ -184,12 +194,6 @@ std::string printElement(const QMObject& element) {
 }  // namespace
 
 void console(const std::string& line) { std::cout << line << '\n'; }
-
-std::string numberText(double number) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.14g", number);
-  return text;
-}
 
 std::optional<double> qm_numberValue(std::string_view text) {
   constexpr std::string_view spaces = " \t\r\n";
@@ -215,14 +219,21 @@ Rect qm_rectFromString(std::string_view text) {
 }
 
 std::string qm_pointToString(engine::Point point) {
-  return "{" + numberText(point.x) + ", " + numberText(point.y) + "}";
+  return "{" + lib::numberText(point.x) + ", " + lib::numberText(point.y) + "}";
 }
 
 void qm_printSize(engine::Size size) { console("{ " + sizeText(size) + "}"); }
 
 void qm_printRect(const Rect& rect) {
-  console("{ origin { x: " + numberText(rect.origin.x) + " y: " + numberText(rect.origin.y) + " } " +
+  console("{ origin { x: " + lib::numberText(rect.origin.x) + " y: " + lib::numberText(rect.origin.y) + " } " +
           sizeText(rect.size) + "}");
+}
+
+std::vector<std::string> qm_splitString(const std::string& text, const std::string& separator) {
+  const std::regex pattern(separator);
+  std::vector<std::string> pieces(std::sregex_token_iterator(text.begin(), text.end(), pattern, -1), {});
+  if (!pieces.empty() && pieces.front().empty()) pieces.erase(pieces.begin());
+  return pieces;
 }
 
 // Dictionaries.
@@ -253,7 +264,7 @@ std::vector<std::string> QMDictionary::allKeys() const {
 std::string QMDictionary::stringForKey(std::string_view key) const {
   const QMObject* entry = find(key, "String");
   if (const auto* whole = valueOfElement<int64_t>(entry)) return std::to_string(*whole);
-  if (const auto* real = valueOfElement<double>(entry)) return numberText(*real);
+  if (const auto* real = valueOfElement<double>(entry)) return lib::numberText(*real);
   return std::string(textOfElement(entry));
 }
 
@@ -303,12 +314,9 @@ std::optional<QMDictionary> QMDictionary::dictForKey(std::string_view key) const
 
 QMDictionary::Scalars QMDictionary::tableWithKeysAndObjects() const {
   Scalars table;
-  for (const auto& [key, value] : *entries_) {
-    table.erase(key);
-    if (const auto* flag = std::get_if<bool>(&value)) table[key] = *flag;
-    if (const auto* whole = std::get_if<int64_t>(&value)) table[key] = double(*whole);
-    if (const auto* real = std::get_if<double>(&value)) table[key] = *real;
-    if (const auto* text = std::get_if<std::string>(&value)) table[key] = *text;
+  for (const QMObject& entry : *entries_) {
+    table.erase(entry.key);
+    if (auto scalar = scalarOfElement(entry)) table[entry.key] = std::move(*scalar);
   }
   return table;
 }
@@ -370,6 +378,34 @@ std::vector<engine::Point> QMArray::points() const {
   std::vector<engine::Point> found;
   for (const QMObject& element : *elements_) found.push_back(qm_pointFromString(textOfElement(&element)));
   return found;
+}
+
+QMArray::QMArray(Elements elements) : elements_(std::make_shared<const Elements>(std::move(elements))) {}
+
+std::vector<QMDictionary::Scalar> QMArray::tableWithObjects() const {
+  std::vector<QMDictionary::Scalar> table;
+  for (const QMObject& element : *elements_)
+    if (auto scalar = scalarOfElement(element)) table.push_back(std::move(*scalar));
+  return table;
+}
+
+QMArray QMArray::reMoveObjectAtIdx(int index) const {
+  Elements copy = *elements_;
+  copy.at(index);
+  copy.erase(copy.begin() + index);
+  return QMArray(std::move(copy));
+}
+
+QMArray QMArray::setObjectAtIdx(const QMDictionary& object, int index) const {
+  Elements copy = *elements_;
+  copy.at(index).value = QMObject::Dictionary{*object.entries_};
+  return QMArray(std::move(copy));
+}
+
+std::string QMArray::print() const {
+  std::string text;
+  for (const QMObject& element : *elements_) text += printElement(element);
+  return text;
 }
 
 }  // namespace levels

@@ -27,8 +27,6 @@ void console(const std::string& line);
 
 /// Reads a finite decimal number, which may have a plus sign and spaces around it.
 std::optional<double> qm_numberValue(std::string_view text);
-/// Writes a number with at most 14 significant digits.
-std::string numberText(double);
 /// Reads "{12, -40.5}". The space after the comma is required. A coordinate that does not read is 0.
 engine::Point qm_pointFromString(std::string_view text);
 
@@ -46,12 +44,16 @@ std::string qm_pointToString(engine::Point);
 void qm_printSize(engine::Size);
 void qm_printRect(const Rect&);
 
+/// Returns the pieces of a text between the matches of a regular expression. An empty first or last piece is dropped.
+std::vector<std::string> qm_splitString(const std::string& text, const std::string& separator);
+
 class QMArray;
 struct QMObject;
 
 class QMDictionary {
  public:
-  using Scalars = std::map<std::string, std::variant<bool, double, std::string>>;
+  using Scalar = std::variant<bool, double, std::string>;
+  using Scalars = std::map<std::string, Scalar>;
 
   /// Makes an empty dictionary.
   QMDictionary();
@@ -114,6 +116,15 @@ class QMArray {
   std::vector<QMDictionary> dictionaries(const char* complaint = nullptr) const;
   /// Reads every element as a point.
   std::vector<engine::Point> points() const;
+  /// Returns the elements that are neither dictionaries nor arrays.
+  std::vector<QMDictionary::Scalar> tableWithObjects() const;
+
+  // These return a copy in which an element is missing or replaced. They throw for a position outside the array.
+  QMArray reMoveObjectAtIdx(int index) const;
+  QMArray setObjectAtIdx(const QMDictionary&, int index) const;
+
+  /// Writes the elements in the document's format, without the array's own tags.
+  std::string print() const;
 
  private:
   friend class QMDictionary;
@@ -121,6 +132,8 @@ class QMArray {
 
   /// Makes a view of elements that `owner` keeps alive.
   QMArray(const std::shared_ptr<const void>& owner, const Elements& elements) : elements_(owner, &elements) {}
+  /// Makes a document of its own.
+  explicit QMArray(Elements);
   /// Returns null for a position outside the array.
   const QMObject* find(int index) const;
 

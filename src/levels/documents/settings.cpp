@@ -4,6 +4,10 @@
 
 namespace levels {
 
+void QuillmapSettings::qm_addToDirectorGroup(const std::shared_ptr<engine::DisplayObject>& object) const {
+  if (const auto group = directorGroup.lock()) group->insert(object);
+}
+
 QMSettings& QMSettings::sharedInstance() { return lib::app().shared<QMSettings>(); }
 
 }  // namespace levels

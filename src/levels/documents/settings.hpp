@@ -21,6 +21,10 @@ struct QuillmapSettings {
   engine::Directory resourceDir = engine::Directory::resource;
   bool dynamicLoad = false;  // layers and batches do not build their sprites but list them in `dynamicLoadedSprites`
 
+  std::weak_ptr<engine::Group> directorGroup = {};  // for what belongs to no level
+
+  /// Puts an object into `directorGroup`, if there is one.
+  void qm_addToDirectorGroup(const std::shared_ptr<engine::DisplayObject>&) const;
   std::string imageFileWithFolder(const std::string& file) const {
     return imagesSubfolder.empty() ? file : imagesSubfolder + "/" + file;
   }

@@ -58,10 +58,8 @@ QMFixture::QMFixture(const QMDictionary& info, Point scale, int firstElement)
   if (material.filter.mask == 0xffff) material.filter.mask = 1;  // "all" means the first category; levels rely on it
 
   if (const QMArray polygons = info.arrayForKey("Fixture"); polygons.arrayAtIndex(0)) {
-    int index = 0;
-    for (; const auto polygon = polygons.arrayAtIndex(index); ++index)
-      appendPolygon(fixtureShape, material, scaledPolygon(polygon->points(), scale));
-    if (index < polygons.count())
+    fixtureShape = qm_polygonPointsFromStrings(polygons, scale, material);
+    if (!polygons.arrayAtIndex(polygons.count() - 1))
       console(
           "ERROR: Please update to Tilebinder 1.8.1 and resave all your scenes. Body will be created without a shape.");
   } else if (!info.boolForKey("IsCircle")) {
@@ -70,6 +68,14 @@ QMFixture::QMFixture(const QMDictionary& info, Point scale, int firstElement)
     material.radius = std::abs(info.floatForKey("QMWidth") / 2 * scale.x);
     if (material.radius > 0) fixtureShape.push_back(material);
   }
+}
+
+std::vector<engine::BodyElement> qm_polygonPointsFromStrings(const QMArray& outlines, Point scale,
+                                                             const engine::BodyElement& material) {
+  std::vector<engine::BodyElement> elements;
+  for (int index = 0; const auto outline = outlines.arrayAtIndex(index); ++index)
+    appendPolygon(elements, material, scaledPolygon(outline->points(), scale));
+  return elements;
 }
 
 engine::BodyElement readMaterial(const QMDictionary& info) {

@@ -26,6 +26,9 @@ struct QMFixture {
 
 /// Reads the material and the collision filter that fixtures, curves and level boundaries describe alike.
 engine::BodyElement readMaterial(const QMDictionary&);
+/// Returns elements of the given material for a list of outlines, each a list of points with y upwards.
+std::vector<engine::BodyElement> qm_polygonPointsFromStrings(const QMArray& outlines, engine::Point scale,
+                                                             const engine::BodyElement& material);
 /// Reads the entry "Type" of a body's description. Returns nothing when that asks for no body.
 std::optional<engine::BodyKind> readBodyKind(const QMDictionary&);
 /// Appends a polygon of the given material. A concave one is cut into triangles, since the physics would fill its

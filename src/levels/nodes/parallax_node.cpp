@@ -45,6 +45,11 @@ void QMParallaxNode::setPosition(engine::Point position) {
   if (!isContinuous_) position_ = position;
 }
 
+void QMParallaxNode::setPositionOnPointNode(engine::Point position, engine::DisplayObject& sprite,
+                                            engine::Point offset) const {
+  sprite.setPosition(isContinuous_ ? sprite.position() - offset : position);
+}
+
 void QMParallaxNode::step(double milliseconds) {
   const auto last = std::exchange(time_, milliseconds);
   if (!last || paused_) return;

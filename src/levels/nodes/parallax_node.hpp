@@ -30,6 +30,8 @@ class QMParallaxNode : public std::enable_shared_from_this<QMParallaxNode> {
   void setSpeed(double);
   /// Moves the node, and in the next frame each sprite by its share of the move. A continuous node ignores it.
   void setPosition(engine::Point);
+  /// Moves one sprite: back by the offset if the node is continuous, else to the position.
+  void setPositionOnPointNode(engine::Point position, engine::DisplayObject& sprite, engine::Point offset) const;
   void setPaused(bool paused) { paused_ = paused; }
   bool isPaused() const { return paused_; }
 

@@ -93,6 +93,21 @@ TEST(PropertyList, lets_the_last_entry_of_a_key_count_everywhere) {
   EXPECT_EQ(old.stringForKey("b"), "2");
 }
 
+TEST(PropertyList, gives_lists_as_plain_values_and_changed_copies) {
+  const auto root = QMDictionary::read(
+      "<dict>\n<key>list</key>\n<array>\n<integer>7</integer>\n<dict/>\n</dict></array>\n"
+      "<key>after</key>\n<true/>\n</dict>",
+      "test");
+  EXPECT_TRUE(root.boolForKey("after")) << "the line that ends the array also holds the end of a dictionary";
+  const auto list = root.arrayForKey("list");
+  EXPECT_THAT(list.tableWithObjects(), testing::ElementsAre(QMDictionary::Scalar(7.0)));
+  EXPECT_EQ(list.print(), "<integer>7</integer>\n<dict>\n</dict>\n");
+  EXPECT_EQ(list.reMoveObjectAtIdx(1).print(), "<integer>7</integer>\n");
+  EXPECT_EQ(list.setObjectAtIdx(QMDictionary().with("a", "b"), 0).dictAtIndex(0)->stringForKey("a"), "b");
+  EXPECT_THROW(list.reMoveObjectAtIdx(2), std::out_of_range);
+  EXPECT_THAT(levels::qm_splitString(",a, ,b,", ", ?"), testing::ElementsAre("a", "", "b"));
+}
+
 TEST(JointPattern, matches_classes_sets_repeats_and_anchors) {
   const std::tuple<const char*, const char*, bool> cases[] = {
       {"^rope", "rope_2", true},

@@ -37,6 +37,8 @@ TEST_F(Parallax, sprites_follow_a_share_of_each_move_of_the_node) {
   node->setPosition({50, 50});
   run.frame();
   EXPECT_EQ(cloud->position(), (Point{100, 100}));
+  node->setPositionOnPointNode({5, 6}, *cloud, {1, 1});
+  EXPECT_EQ(cloud->position(), (Point{5, 6}));
 }
 
 TEST_F(Parallax, a_sprite_that_leaves_on_any_side_comes_back_on_the_other) {
