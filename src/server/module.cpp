@@ -5,7 +5,6 @@
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
-#include "server/network_fail_tips.hpp"
 
 namespace server {
 namespace {
@@ -32,8 +31,8 @@ std::string failureOf(const HttpAnswer& answer) {
 }  // namespace
 
 void NetworkModule::request(const std::string& url, const std::string& mode, OnComplete onComplete,
-                            lib::Callback<> onBlock) {
-  send({.method = mode, .url = url}, std::move(onComplete), std::move(onBlock));
+                            lib::Callback<> onBlock, OnTips onTips) {
+  send({.method = mode, .url = url}, std::move(onComplete), std::move(onBlock), std::move(onTips));
 }
 
 void NetworkModule::networkTest(OnComplete onComplete, lib::Callback<> onBlock) {
@@ -41,7 +40,7 @@ void NetworkModule::networkTest(OnComplete onComplete, lib::Callback<> onBlock) 
   send({.url = config_.test(), .timeLimit = config_.testTimeLimit}, std::move(onComplete), std::move(onBlock));
 }
 
-void NetworkModule::send(engine::HttpRequest request, OnComplete onComplete, lib::Callback<> onBlock) {
+void NetworkModule::send(engine::HttpRequest request, OnComplete onComplete, lib::Callback<> onBlock, OnTips onTips) {
   const engine::HttpHeaders standard = config_.genHeaders();
   request.headers.insert(request.headers.begin(), standard.begin(), standard.end());
   const auto pending = pending_.insert(pending_.end(), {.indicator = networkLoading()});
@@ -49,7 +48,8 @@ void NetworkModule::send(engine::HttpRequest request, OnComplete onComplete, lib
     pending_.erase(pending);
     const std::string failure = config_.offline() ? "Network Unavailable: no server is set" : failureOf(answer);
     if (failure.empty()) return onComplete(answer);
-    engine::protect([&] { Tips::create(failure); });  // whatever happens, the caller must get to unlock its screen
+    const auto tell = onTips.value_or([&] { Tips::create(failure, options_.tip); });
+    tell();  // a callback contains its errors, so the caller always gets to unlock its screen
     onBlock();
   });
 }
@@ -60,12 +60,11 @@ void NetworkModule::setLoadingParams(engine::Group& parent, engine::Point place)
 }
 
 NetworkModule::Indicator NetworkModule::networkLoading() const {
-  constexpr int frameCount = 12;
-  constexpr engine::Size size{768, 64};
-  engine::Sprite::Sequence turn{.name = "loading", .frames = std::vector<int>(frameCount), .time = 600};
+  const auto& [filename, numFrames, width, height, time] = options_.loading;
+  const engine::Size size{numFrames * width, height};
+  engine::Sprite::Sequence turn{.name = "loading", .frames = std::vector<int>(numFrames), .time = time};
   std::iota(turn.frames.begin(), turn.frames.end(), 1);
-  const auto sheet = engine::loadSheet("assets/images/scene/webview/loading-sprite.png",
-                                       engine::Sheet::grid(64, 64, frameCount, size), size);
+  const auto sheet = engine::loadSheet(filename, engine::Sheet::grid(width, height, numFrames, size), size);
   const auto indicator = std::make_shared<engine::Sprite>(sheet, std::vector{turn});
   indicator->name = "indicator";
   indicator->setPosition(loadingPlace_);

@@ -23,7 +23,7 @@ std::string beginningOf(const std::string& text, size_t bytes) {
 
 }  // namespace
 
-void create(const std::string& text) {
+void create(const std::string& text, const Images& files, const lib::Callback<>& cancelCall) {
   auto& stage = *engine::run().stage;
   if (stage.find(tipName)) return;
   const auto& screen = lib::app().screen;
@@ -34,8 +34,8 @@ void create(const std::string& text) {
   const auto card = tip->add<engine::Group>();
   card->setPosition(screen.cx, screen.cy);
 
-  const auto frame = images.newImageRect(*card, "assets/images/scene/webview/ui7-kuang-1-1.png");
-  const auto icon = images.newImageRect(*card, "assets/images/scene/webview/ui7-icon-1-1.png");
+  const auto frame = images.newImageRect(*card, files.frame);
+  const auto icon = images.newImageRect(*card, files.icon);
   icon->setY(-0.06 * frame->height());
 
   // A child sees a cloud that rains. The words are for parents.
@@ -45,13 +45,15 @@ void create(const std::string& text) {
   message->setColor(lib::hexColor("#3b3b3bff"));
   if (message->width() > 0) message->setScale(0.5 * frame->width() / message->width());
 
-  const auto onEvent = [tip = tip.get()](lib::ButtonEvent event) {
+  const auto onEvent = [tip = tip.get(), cancelCall](lib::ButtonEvent event) {
     // The tip may outlive its screen, so it can't use that screen's sound manager.
     if (event.phase == lib::ButtonPhase::press) lib::SoundManager().tap();
-    if (event.phase == lib::ButtonPhase::release) tip->remove();
+    if (event.phase != lib::ButtonPhase::release) return;
+    const auto closed = cancelCall;  // a copy, because this function goes with the tip
+    tip->remove();
+    closed();
   };
-  const auto close =
-      lib::ui::newButton({.image = "assets/images/scene/common/ui7-icon-x.png", .overScale = 0.95, .onEvent = onEvent});
+  const auto close = lib::ui::newButton({.image = files.close, .overScale = 0.95, .onEvent = onEvent});
   close->name = "close";
   close->setPosition(0.5 * frame->width() - 0.1 * close->face->width(),
                      -0.5 * frame->height() + 0.1 * close->face->height());

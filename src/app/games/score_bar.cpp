@@ -5,22 +5,19 @@
 #include "lib/graphics/images.hpp"
 
 namespace app {
-namespace score_bar {
 
-std::shared_ptr<engine::Text> addNumber(engine::Group& parent, const std::string& text, double size) {
-  const auto number = parent.add<engine::Text>(text, 0, 0, engine::Font::app, size);
-  number->setColor(lib::hexColor("#8A4B2A"));
-  return number;
-}
-
-}  // namespace score_bar
-
-ScoreBar::ScoreBar(lib::Context& ctx) : ctx_(ctx) {
+ScoreBar::ScoreBar(lib::Context& ctx, engine::Font font) : ctx_(ctx), font_(font) {
   name = "scoreBar";
   lib::app().images->newImageRect(*this, "assets/images/scene/game/score_plate.png")->setPosition(-112, 4);
-  score_ = score_bar::addNumber(*this, "0", 100);
+  score_ = addNumber(*this, "0", 100);
   score_->name = "score";
   score_->setAlign(engine::Align::right);
+}
+
+std::shared_ptr<engine::Text> ScoreBar::addNumber(engine::Group& parent, const std::string& text, double size) const {
+  const auto number = parent.add<engine::Text>(text, 0, 0, font_, size);
+  number->setColor(lib::hexColor("#8A4B2A"));
+  return number;
 }
 
 void ScoreBar::addScore(int score, engine::Point position, Group& parent) {
@@ -29,7 +26,7 @@ void ScoreBar::addScore(int score, engine::Point position, Group& parent) {
   gain->name = "gain";
   gain->setPosition(position);
   lib::app().images->newImageRect(*gain, "assets/images/scene/game/score_star.png");
-  score_bar::addNumber(*gain, "+" + std::to_string(score), 48);
+  addNumber(*gain, "+" + std::to_string(score), 48);
   const engine::Point goal = parent.toLocal(toContent({}));
   ctx_.transMgr.to(*gain, {.time = 800,
                            .easing = engine::Easing::outQuad,

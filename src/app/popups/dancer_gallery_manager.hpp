@@ -7,10 +7,8 @@
 
 #include <functional>
 
-#include "app/controls/thumbnails.hpp"
+#include "app/popups/gallery.hpp"
 #include "app/popups/trans.hpp"
-#include "app/works/works.hpp"
-#include "lib/controls/pager_slide_view.hpp"
 
 namespace app {
 
@@ -32,13 +30,10 @@ class DancerGalleryManager : public Trans {
   void onRemove() override { onCancel_ = nullptr; }
 
  private:
-  void addGrid(engine::Group& panel, engine::Size panelSize, engine::DisplayObject& touchRegion);
-  std::shared_ptr<engine::DisplayObject> newCell(const lib::PagerSlideViewCell&);
   void addCloseButton(engine::Group& panel, engine::Size panelSize);
 
   lib::Context& ctx_;
-  const std::vector<Work> works_ = Works::newestFirst();
-  Thumbnails thumbnails_;
+  std::shared_ptr<Gallery> gallery_;
   std::function<void()> onCancel_;
 };
 

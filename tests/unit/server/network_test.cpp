@@ -102,6 +102,22 @@ TEST_F(NetworkTest, ManyFailuresShareOneTipThatOutlivesTheClient) {
   EXPECT_FALSE(shown("tip"));
 }
 
+TEST_F(NetworkTest, ACallerCanReplaceOrSilenceTheTip) {
+  NetworkModule network(app.config.network);
+  std::string told;
+  const auto block = [&] { told += "blocked "; };
+  for (const lib::Callback<>& onTips : {lib::Callback<>(), lib::Callback<>([&] { told += "tip "; })}) {
+    server.answer("/lost", StandInServer::reply(404, ""));
+    network.request(server.url("/lost"), "GET", {}, block, onTips);
+    finishRequests();
+    EXPECT_FALSE(shown("tip"));
+  }
+  EXPECT_EQ(told, "blocked tip blocked ");
+  Tips::create("closes", {}, [&] { told = "closed"; });
+  tapOn("tip/close");
+  EXPECT_EQ(told, "closed");
+}
+
 TEST_F(NetworkTest, AClientThatGoesTakesItsRequestsAndIndicatorsAlong) {
   const int objects = run.living.objects;
   {

@@ -125,7 +125,9 @@ void CustomPage::addCutPage(engine::Group& parent) {
   page->listen<CutPage::Complete>([this](CutPage::Complete& cut) {
     unlock();
     takeCutPart(cut.target, false);
-    if (cut.twin) takeCutPart(cut.twin, true);
+    if (!cut.twin) return;
+    takeCutPart(cut.twin, true);
+    scaling_.clearCurrentScaleTarget();  // the slider would size only one of the two
   });
 }
 

@@ -103,9 +103,10 @@ void StepController::addHomeButton() {
                                                          scene_.guard([this] { backTrigger_.hide(); }));
 }
 
-void StepController::setCurrentStep(Step step) {
+void StepController::setCurrentStep(Step step, bool trigger) {
   control_.setStep(static_cast<int>(step));
-  applyStep();
+  step_ = step;
+  if (trigger) applyStep();
 }
 
 void StepController::next() {
@@ -160,9 +161,9 @@ void StepController::hide() {
   backTrigger_.cancelHide();
 }
 
-void StepController::show() {
+void StepController::show(double delay) {
   for (const auto& group : {left_, right_, tab_})
-    lib::objectTransIn(*group, {.x = 0, .y = 0, .transMgr = &scene_.transMgr});
+    lib::objectTransIn(*group, {.delay = delay, .x = 0, .y = 0, .transMgr = &scene_.transMgr});
 }
 
 }  // namespace app

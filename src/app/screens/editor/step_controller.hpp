@@ -26,8 +26,8 @@ class StepController {
 
   /// During a change this returns the old step until `onStep` is called.
   Step getCurrentStep() const { return step_; }
-  /// Enters a step at once, and calls `onStep`.
-  void setCurrentStep(Step);
+  /// Enters a step at once, and calls `onStep`. With `trigger` false it only notes the step, and prepares nothing.
+  void setCurrentStep(Step, bool trigger = true);
   /// Enters the following step at once, whatever the buttons offer.
   void next();
   /// Fades the next button in or out. There is none from `Step::combine` on.
@@ -39,9 +39,9 @@ class StepController {
   /// Shows or hides the go button. Only `Step::combine` has one.
   void setCanFinish(bool);
 
-  /// Slide the buttons out of the screen and back, in 300 ms.
+  /// Slide the buttons out of the screen and back, in 300 ms. They begin to come back after `delay` ms.
   void hide();
-  void show();
+  void show(double delay = 0);
 
  private:
   std::shared_ptr<lib::ImageButton> addButton(engine::Group& parent, const std::string& name, const std::string& image,
