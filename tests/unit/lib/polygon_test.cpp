@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <ctime>
 
 #include "engine/core/calls.hpp"
 #include "lib/math/bezier.hpp"
@@ -56,6 +57,20 @@ TEST(PolygonTest, TrianglesCoverIt) {
   const Polygon pinched(std::vector<Point>{{0, 0}, {10, 0}, {5, 5}, {10, 10}, {0, 10}, {5, 5}});
   EXPECT_TRUE(pinched.isLegal());  // touching is no crossing
   EXPECT_TRUE(pinched.triangulate().empty());
+}
+
+TEST(PolygonTest, TriangulatesThousandsOfCornersAtOnce) {
+  // A narrow zigzag can only be cut from its ends. Looking at every corner again after each cut would take seconds.
+  constexpr int corners = 5000;
+  std::vector<Point> zigzag;
+  for (int i = 0; i < corners; ++i) {
+    const int along = std::min(i, corners - 1 - i);
+    zigzag.push_back({along * 10.0, (along % 2 ? 300.0 : 0.0) + (i < corners / 2 ? 0 : 20)});
+  }
+  const Polygon polygon(zigzag);
+  const auto begin = std::clock();
+  EXPECT_EQ(polygon.triangulate().size(), 3 * (corners - 2));
+  EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 0.5);
 }
 
 TEST(PolygonTest, MovesTurnsAndGrowsAboutItsCentre) {
