@@ -1,7 +1,8 @@
 #pragma once
 // All that one character may cost. Works come from strangers too, and the home screen shows them at every start, so a
 // small file must not be able to take seconds or gigabytes. `CharacterDocument` charges a budget while it reads: first
-// the elements in their order, then the paintings. What no longer fits is left out, or stays unpainted.
+// the elements in their order, then the paintings, then each paper once. What no longer fits is left out, stays
+// unpainted or becomes plain.
 //
 // A document has room for 41 parts, which is all that the editor allows, and 150 pieces of 600 by 600
 // units with 200 corners each, a third of them painted. So that nothing of a child's own work is ever left out, the
@@ -55,7 +56,7 @@ class CharacterBudget {
              .corners = 32e3,
              .cornerPairs = 6.5e6,
              .area = 100e6,
-             .pixels = 54e6,
+             .pixels = 48e6,
              .fileBytes = 64e6};
   Cost taken_{};
   std::set<std::string> papers_;

@@ -18,6 +18,7 @@ DancerGalleryManager::DancerGalleryManager(lib::Context& ctx) : Trans(ctx), ctx_
   const auto touchRegion = lib::newTouchArea(
       *panel, {screen.l - screen.cx, screen.t - screen.cy, screen.r - screen.cx, screen.b - screen.cy});
   gallery_ = panel->add<Gallery>(ctx, GalleryOptions{}, touchRegion.get());
+  gallery_->finishVisible();
   addOnSelectListener([this](auto&) { hide(); });
   addCloseButton(*panel, gallery_->size());
 }

@@ -38,7 +38,6 @@ void Gallery::addGrid(DisplayObject* touchRegion) {
   grid->addFlipListener(ctx_.guard([this] { ctx_.sndMgr->flip(); }));
   grid->attachCellRender([this](const lib::PagerSlideViewCell& cell) { return newCell(cell); });
   grid->render(touchRegion);
-  thumbnails_.finishVisible();
 }
 
 std::shared_ptr<engine::DisplayObject> Gallery::newCell(const lib::PagerSlideViewCell& place) {

@@ -35,6 +35,8 @@ class Gallery : public engine::Group {
   /// the cells.
   Gallery(lib::Context&, GalleryOptions, engine::DisplayObject* touchRegion = nullptr);
 
+  /// Waits for the pictures that are on the screen. Call it once the panel has its place, so that no card opens empty.
+  void finishVisible() { thumbnails_.finishVisible(); }
   /// Returns the size of the background.
   engine::Size size() const { return size_; }
 

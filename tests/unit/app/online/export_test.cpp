@@ -3,11 +3,11 @@
 #include <filesystem>
 
 #include "../character_fixture.hpp"
-#include "app/screens/home/test_base.hpp"
 #include "app/screens/my_scene.hpp"
 #include "child.hpp"
 #include "config/start.hpp"
 #include "full_disk.hpp"
+#include "lib/core/test_base.hpp"
 #include "outside.hpp"
 
 namespace app {
