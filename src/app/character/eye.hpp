@@ -57,8 +57,8 @@ class Eye : public engine::Group {
   /// Sends all these touches to somebody else, in place of whoever had them before. With null, nobody hears them.
   void addTouchHandle(std::function<void(const engine::TouchEvent&)>);
 
-  /// Ties other eyes to this one: they squint while it is poked, and it stays shut while one of them is. The eye itself
-  /// may be among them.
+  /// Ties other eyes to this one: they squint while it is poked, and it doesn't open wide while one of them is. The eye
+  /// itself may be among them.
   void tiedEyes(const std::vector<std::shared_ptr<Eye>>&);
   bool anyTiedEyesClosed() const { return anyTied(&Eye::isClosed); }
   bool anyTiedEyesSquinting() const { return anyTied(&Eye::isSquinting); }

@@ -39,6 +39,24 @@ TEST_F(PlayerScenesTest, ASceneIsAlsoFoundByItsOlderName) {
   EXPECT_EQ(scenes::named("test_home").name, "app.ui.scene_home");
 }
 
+TEST_F(PlayerScenesTest, AChildLeavesNothingBehindWithPokedAndRearrangedFriends) {
+  const auto rest = [&] {
+    open("layout:home");
+    wait(1000);
+    return Census(run);
+  };
+  for (const char* name : {"eye", "rig", "skeleton:play/lihe"}) {
+    open(name);
+    wait(300);
+    const Census before = rest();
+    open(name);
+    Child(run, 1).play(80);
+    wait(1000);
+    EXPECT_EQ(whatIsStuck(run), "") << name;
+    EXPECT_EQ(rest(), before) << name;
+  }
+}
+
 TEST_F(PlayerScenesTest, AChildLeavesNothingBehindInThePopups) {
   open("popups");
   wait(1000);

@@ -15,17 +15,12 @@
 #include "lib/graphics/images.hpp"
 #include "lib/touch/tap.hpp"
 #include "toolkit.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 namespace {
 
 using namespace engine;
-
-void addWall(Group& view) {
-  const Bounds box = lib::app().screen.bounds();
-  const auto wall = view.add<Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
-  app::setMaterial(*wall, app::DrawConfig::getTexturePath("large/1060"), box);
-}
 
 /// Lets an object jump a little at a touch.
 void pop(lib::Context& ctx, DisplayObject& object, double scale) {
@@ -38,7 +33,7 @@ void pop(lib::Context& ctx, DisplayObject& object, double scale) {
 
 void ColourPartScene::onCreate() {
   sndMgr = std::make_unique<app::EditorSounds>();
-  addWall(view());
+  addWall(view(), "large/1060");
   easel_ = view().add<Group>();
   easel_->setPosition(740, 1120);
   pens_ = view().add<app::ColorPicker>(*this, std::make_shared<app::BaseBrush>(), 9);
@@ -103,7 +98,7 @@ void ColourPartScene::show(const std::string& name) {
 }
 
 void PapersScene::onCreate() {
-  addWall(view());
+  addWall(view(), "large/1060");
   const auto document = app::CharacterDocument::load(info);
   if (!document) throw Error("There is no character in " + info.folder);
   const auto character = view().add<app::CombinationObject>(*document, app::PartOptions{});

@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "app/character/animated_eye.hpp"
-#include "app/character/draw_config.hpp"
 #include "app/character/spine_color_object.hpp"
-#include "app/painting/material.hpp"
 #include "app/screens/loading.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/core/random.hpp"
 #include "lib/graphics/images.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 namespace {
@@ -49,9 +48,7 @@ std::shared_ptr<Eye> addPartEye(engine::Group& face, const std::string& part, en
 void EyeScene::onCreate() {
   auto& visit = visit_.emplace();
   const auto& screen = lib::app().screen;
-  view()
-      .add<app::Material>(app::DrawConfig::getTexturePath("large/107"), screen.rw, screen.rh, app::TextureScale::repeat)
-      ->setPosition(screen.cx, screen.cy);
+  addWall(view(), "large/107");
   visit.friends.reserve(2);
 
   Friend& fluff = addFriend("face/8", "mouth/14", {screen.cx, 800}, 1.35);

@@ -4,10 +4,9 @@
 #include <ranges>
 
 #include "app/character/character_writer.hpp"
-#include "app/character/draw_config.hpp"
-#include "app/painting/material.hpp"
 #include "app/screens/loading.hpp"
 #include "lib/app.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 
@@ -15,9 +14,7 @@ using engine::Point, engine::TouchPhase;
 
 void RigScene::onCreate() {
   auto& visit = visit_.emplace();
-  const auto& screen = lib::app().screen;
-  const auto paper = app::DrawConfig::getTexturePath("large/3");
-  view().add<app::Material>(paper, screen.rw, screen.rh, app::TextureScale::repeat)->setPosition(screen.cx, screen.cy);
+  addWall(view(), "large/3");
   visit.document = app::CharacterDocument::load(info).value_or(app::CharacterDocument{});
   stand();
   // The middle of the parts becomes that of the group, so that they stay where they are in the next one.

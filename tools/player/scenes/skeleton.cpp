@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "app/character/draw_config.hpp"
-#include "app/painting/material.hpp"
 #include "app/screens/loading.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 #include "lib/math/geometry.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 namespace {
@@ -48,8 +47,7 @@ class Bones : public engine::Group {
 void SkeletonScene::onCreate() {
   auto& visit = visit_.emplace();
   const auto& screen = lib::app().screen;
-  const auto paper = app::DrawConfig::getTexturePath("large/1060");
-  view().add<app::Material>(paper, screen.rw, screen.rh, app::TextureScale::repeat)->setPosition(screen.cx, screen.cy);
+  addWall(view(), "large/1060");
   const auto write = [&](const std::string& text, double y, double size) {
     const auto label = view().add<engine::Text>(text, screen.cx, y, engine::Font::app, size);
     label->setColor(ink);

@@ -27,6 +27,7 @@
 #include "lib/touch/endless_moving.hpp"
 #include "lib/touch/mtouch_dragger.hpp"
 #include "lib/touch/tap.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 namespace {
@@ -382,9 +383,7 @@ ToolkitPagesScene::Board games() {
 }  // namespace
 
 void ToolkitPagesScene::onCreate() {
-  const auto& screen = lib::app().screen;
-  const auto ground = view().add<Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
-  app::setMaterial(*ground, "assets/images/textures/large/9019.jpg", screen.bounds());
+  addWall(view(), "large/9019");
   board_ = view().add<Group>();
   addTopLeftButton(view(), common("back"), [this] { showBoard(shown_ - 1); })->name = "back";
   const auto next = lib::widget::newHoverButton(view(), common("next.png"), guard([this] { sndMgr->tap(); }),

@@ -291,7 +291,7 @@ struct Instrument {
   const char *type, *sound, *emotion;
   std::optional<double> fromRight;  // without it the point lies below the origin
   double fromTop = 0;
-  bool endless = false;                // the friend plays on until the child takes the instrument away
+  bool endless = false;                // the friend plays on until the child touches it or the instrument
   const char* rightEmotion = nullptr;  // what the right ones of all pairs do in place of `emotion`
 };
 constexpr Instrument instruments[] = {{"dizi", "dizi", "chuishudi", 50, 0},
@@ -313,6 +313,10 @@ class PlayInstrument : public ThingAction {
     sigRegister<std::shared_ptr<engine::DisplayObject>>(signal("_ready"), [this](auto&) {
       if (playing_ && instrument_.endless) return leave();
       pause();
+    });
+    if (!instrument_.endless) return;
+    sigRegister<engine::TouchEvent>("on_touch", [this](auto& touch) {
+      if (playing_ && touch.phase == engine::TouchPhase::began) leave();
     });
   }
   void onDestroy() override {
