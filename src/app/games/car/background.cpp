@@ -7,13 +7,15 @@
 
 namespace app {
 
-Background::Background(engine::Group& group) : cloud1(group.add<engine::Group>()) {
+Background::Background(engine::Group& group)
+    : cloud1(group.add<engine::Group>()), mountains1_(group.add<engine::Group>()) {
   lib::addFullScreenColorBackground(group, {0.737, 0.902, 0.996})->toBack();
   const lib::ScreenBox& screen = lib::app().screen;
   xMin_ = std::ceil(screen.l - screen.rw);
   xMax_ = std::ceil(screen.r + screen.rw);
-  addSun();
   addClouds();
+  addSun();  // above the clouds, so that none hides its smile
+  addMountains();
 }
 
 void Background::addSun() {
@@ -25,19 +27,29 @@ void Background::addSun() {
 void Background::addClouds() {
   // A tall screen has room for more than one row above the hills.
   constexpr double rowHeight = 600, hilltops = 900, distance = 800;
+  constexpr double sizes[] = {1.1, -0.8, 1.3, -0.95};  // the negative ones are mirrored
   const double top = lib::app().screen.t;
   const int rows = std::max(1, int((hilltops - top) / rowHeight));
-  constexpr int pictures = 4;
-  for (int picture = 0; picture < pictures; ++picture) {  // those of one picture are drawn at once
-    const std::string path = "assets/images/scene/game/yun-" + std::to_string(picture + 1) + ".png";
-    for (int row = 0; row < rows; ++row) {
-      for (double x = xMin_ + picture * distance; x <= xMax_; x += pictures * distance) {
-        const auto image = lib::app().images->newImageRect(*cloud1, path);
-        image->setScale(0.6);
-        image->setPosition(x, top + row * rowHeight + lib::randomInt(100, 600));
-        clouds_.push_back({image, randomSpeed()});
-      }
+  for (int row = 0; row < rows; ++row) {
+    for (double x = xMin_; x <= xMax_; x += distance) {
+      const auto image = lib::app().images->newImageRect(*cloud1, "assets/images/scene/game/yun-1.png");
+      const double size = sizes[clouds_.size() % std::size(sizes)];
+      image->setScale(size, std::abs(size));
+      image->setPosition(x, top + row * rowHeight + lib::randomInt(100, 600));
+      clouds_.push_back({image, randomSpeed()});
     }
+  }
+}
+
+void Background::addMountains() {
+  constexpr double peaks = 560, scale = 2;  // their height on the screen
+  constexpr double longestWay = 1800;       // by which the longest road moves them
+  const lib::ScreenBox& screen = lib::app().screen;
+  for (double x = screen.l; x < screen.r + longestWay;) {
+    const auto image = lib::app().images->newImageRect(*mountains1_, "assets/images/scene/game/mountains.png");
+    image->setScale(scale);
+    image->setPosition(x + image->contentWidth() / 2, peaks + image->contentHeight() / 2);
+    x += image->contentWidth();
   }
 }
 
@@ -45,6 +57,7 @@ double Background::randomSpeed() { return 0.1 * lib::randomInt(2, 4); }
 
 void Background::addToCamera(lib::Camera& camera) const {
   camera.addLayer("cloud1", cloud1, {.moveRatio = 0.02, .lockY = true});
+  camera.addLayer("mountains1", mountains1_, {.moveRatio = 0.05, .lockY = true, .lockScale = true});
 }
 
 void Background::update(double delta) {

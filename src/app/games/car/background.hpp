@@ -1,5 +1,5 @@
 #pragma once
-// What lies behind a road: the sky, and clouds that drift over it.
+// What lies behind a road: the sky with its sun, clouds that drift over it, and far mountains.
 
 #include <memory>
 #include <vector>
@@ -28,6 +28,10 @@ class Background {
   static double randomSpeed();
   void addSun();
   void addClouds();
+  /// Adds the far mountains, which pass by slowly.
+  void addMountains();
+
+  const std::shared_ptr<engine::Group> mountains1_;
 
   std::vector<Cloud> clouds_;
   double xMin_, xMax_;  // the edges of the band in which they drift, on the screen

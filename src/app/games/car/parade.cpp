@@ -27,12 +27,19 @@ void CarParade::onCreate() {
 }
 
 void CarParade::addClouds() {
-  constexpr engine::Point places[] = {{120, 300}, {520, 560}, {860, 240}, {1180, 620}, {1460, 380}};
+  constexpr struct {
+    const char* picture;
+    engine::Point place;
+  } clouds[] = {{"yun-01", {120, 300}},
+                {"yun-02", {520, 560}},
+                {"bigger-yun", {860, 240}},
+                {"yun-04", {1180, 620}},
+                {"yun-03", {1460, 380}}};
   const auto sky = container.add<engine::Group>();
   lib::addFullScreenColorBackground(*sky, {0.737, 0.902, 0.996});
-  for (const engine::Point& place : places) {
-    const std::string number = std::to_string(clouds_.size() % 4 + 1);
-    clouds_.push_back(lib::app().images->newImageRect(*sky, "assets/images/scene/game/yun-" + number + ".png"));
+  for (const auto& [picture, place] : clouds) {
+    const std::string path = std::string("assets/images/scene/home/") + picture + ".png";
+    clouds_.push_back(lib::app().images->newImageRect(*sky, path));
     clouds_.back()->setPosition(place);
   }
 }

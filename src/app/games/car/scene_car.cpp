@@ -15,14 +15,12 @@ namespace app {
 
 void SceneCar::onCreate() {
   if (info.work.folder.empty()) info.work = sampleCars().at(0);
-  preloadList_ = lib::app().images->getImagesPathByPattern("assets/psd/car_");
-  lib::app().textures->preload(preloadList_);
   buildGame();
 }
 
 void SceneCar::onDestroy() {
   clear();
-  lib::app().textures->clearPreload(preloadList_);
+  lib::app().textures->clearPreload(popupPictures_);
 }
 
 void SceneCar::buildGame() {
@@ -42,6 +40,7 @@ void SceneCar::buildGame() {
   Loading::destroy(guard([this] {
     game_->start();
     game_->startTracking();
+    lib::app().textures->preload(popupPictures_);  // they are read during the ride
   }));
 }
 

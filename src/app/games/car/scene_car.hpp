@@ -4,6 +4,8 @@
 
 #include "app/games/car/game.hpp"
 #include "app/screens/my_scene.hpp"
+#include "lib/app.hpp"
+#include "lib/graphics/images.hpp"
 
 namespace app {
 
@@ -28,7 +30,7 @@ class SceneCar : public SceneWith<CarParams> {
   void openFail();
   void openFinish();
 
-  std::vector<std::string> preloadList_;      // the popups' pictures, so that they open at once
+  const std::vector<std::string> popupPictures_ = lib::app().images->getImagesPathByPattern("assets/psd/car_");
   std::shared_ptr<engine::Group> gameGroup_;  // the ride, and the popups above it
   std::unique_ptr<CarGame> game_;
 };
