@@ -147,7 +147,7 @@ void DuckWalk::addClouds() {
   const auto& screen = lib::app().screen;
   const auto clouds = view_.add<engine::Group>();
   for (int i = 0; i < 4 + screen.rw / 1000; ++i) {
-    const std::string file = "assets/images/scene/game/yun-" + std::to_string(i % 4 + 1) + ".png";
+    const std::string file = "assets/images/scene/home/yun-0" + std::to_string(i % 4 + 1) + ".png";
     const auto cloud = lib::app().images->newImageRect(*clouds, file);
     cloud->setPosition(screen.l + 200 + i * 560, ground() - (i % 2 ? 1250 : 1020) + 40 * (i % 3));
     cloud->setScale(0.7);

@@ -31,6 +31,7 @@ std::vector<std::string> roadPieces(int levelID) {
 
 void addRoad(levels::LevelScene& road, int levelID) {
   constexpr double overlap = 20;
+  road.manager().findsFirst = true;
   double x = 0;
   for (const std::string& piece : roadPieces(levelID)) x = road.add(piece, {x, 0}, "road") - overlap;
 }
