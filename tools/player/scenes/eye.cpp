@@ -31,16 +31,14 @@ std::shared_ptr<Eye> addEye(engine::Group& face, engine::Point place, double sla
 }
 
 std::shared_ptr<Eye> addPartEye(engine::Group& face, const std::string& part, engine::Point place) {
-  std::shared_ptr<Eye> eye;
   const auto file = app::SkeletonFile::load(part);
-  const auto skeleton = face.add<app::SpineAnimation>(file, [&](const auto& slot) {
-    if (slot.attachment->name == "eye") eye = std::make_shared<AnimatedEye>(*file, slot, "large/1");
-    return slot.attachment->name == "eye" ? eye : nullptr;
+  const auto skeleton = face.add<app::SpineAnimation>(file, [file](const auto& slot) {
+    return slot.attachment->name == "eye" ? std::make_shared<AnimatedEye>(*file, slot, "large/1") : nullptr;
   });
   skeleton->stopUpdate();
   skeleton->setPosition(place);
   skeleton->setScale(2);
-  return eye;
+  return skeleton->getChildByName("eye")->ref<Eye>();
 }
 
 }  // namespace
@@ -73,12 +71,16 @@ EyeScene::Friend& EyeScene::addFriend(const std::string& face, const std::string
   const auto lips = std::make_shared<app::SpineColorObject>(mouth, toLookAt);
   lips->setPosition(0, 210);
   head->members()->addMemberInLocalPosition(lips);
-  head->listen<engine::TouchEvent>([this, &head = *head](auto& touch) {
-    if (touch.phase == engine::TouchPhase::began) laugh(head);
-    return false;  // the eyes want to see it too
-  });
   sway(*head, 2);
-  return visit_->friends.emplace_back(Friend{head, scale});
+  Friend& added = visit_->friends.emplace_back(Friend{head, scale});
+  head->listen<engine::TouchEvent>([this, &added](auto& touch) {
+    if (touch.phase == engine::TouchPhase::began)
+      timerMgr.setTimeout(30, [this, &added] {
+        if (!added.poked) laugh(*added.face);
+      });
+    return false;  // the eyes want to see it too, and by then they have told whether it is on them
+  });
+  return added;
 }
 
 void EyeScene::sway(engine::DisplayObject& head, double angle) {
