@@ -38,7 +38,8 @@ struct Config {
   bool testMode;             // shows test aids; true in the simulator, or after the hidden switch of the home screen
   int testModeTouches = 15;  // the taps that the hidden switch needs
   std::string font = "assets/fonts/app.ttf";
-  std::string age;            // part of the names of the car game's level folders: "road" + age
+  std::string age;  // chooses another set of roads: "_small" takes those in "assets/levels/road_small"
+  std::string roadFolder() const { return "assets/levels/road" + age; }
   int level_select_page = 1;  // the page on which the level select opens
   bool music_state = true;    // whether the music is on; it is not saved, so every start begins with music
 

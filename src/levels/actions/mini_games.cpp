@@ -25,7 +25,8 @@ struct LevelInsert : Action {
     target().setVisible(false);
     if (!ctx.findKept<ToySounds>(Kept::miniGames, "sounds"))  // the piece's triggers play them too
       ctx.keep(Kept::miniGames, "sounds", std::make_shared<ToySounds>(ctx));
-    const auto road = Level::levelPath("assets/levels/road/pieces", {.spritesPath = "assets/levels/road/sprites"});
+    const std::string folder = lib::app().config.roadFolder();
+    const auto road = Level::levelPath(folder + "/pieces", {.spritesPath = folder + "/sprites"});
     const LevelRef piece = Level::loadLevel(name, road, {.startAllPaths = true});
     const engine::Bounds place = target().contentBounds(), box = piece->layer->localBounds();
     const engine::Point offset =

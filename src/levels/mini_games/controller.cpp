@@ -50,8 +50,8 @@ Controller::Controller(Control& game, const std::string& kind, const std::string
     : game_(game),
       kind_(Kind::named(kind)),
       scene_(game, *view, ui,
-             {.loadPath = "assets/levels/road/ui",
-              .spritesPath = "assets/levels/road/sprites",
+             {.loadPath = lib::app().config.roadFolder() + "/ui",
+              .spritesPath = lib::app().config.roadFolder() + "/sprites",
               .isPhysicsWorld = false,
               .actions = game.ctx.actions}) {
   view->name = ui;

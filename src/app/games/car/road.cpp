@@ -14,7 +14,7 @@ levels::LevelSceneOptions roadOptions() {
   const auto& game = lib::app().config.game;
   constexpr double rate = 60. / 128;
   return {.name = "car",
-          .loadPath = "assets/levels/road",
+          .loadPath = lib::app().config.roadFolder(),
           .gravity = {0, 4.9 / rate / game.sceneScale / game.carScale},
           .unitsPerMetre = 60,
           .actions = levelActions()};
