@@ -42,8 +42,9 @@ void Background::addClouds() {
 }
 
 void Background::addMountains() {
-  constexpr double peaks = 560, scale = 2;  // their height on the screen
-  constexpr double longestWay = 1800;       // by which the longest road moves them
+  constexpr double peaks = 560;        // the height of their tops on the screen
+  constexpr double longestWay = 1800;  // by which the longest road moves them
+  constexpr double scale = 2;
   const lib::ScreenBox& screen = lib::app().screen;
   for (double x = screen.l; x < screen.r + longestWay;) {
     const auto image = lib::app().images->newImageRect(*mountains1_, "assets/images/scene/game/mountains.png");
