@@ -119,6 +119,20 @@ TEST_F(CarGameTest, ARideStandsStillBehindThePausePopup) {
   EXPECT_NE(place(), stopped);
 }
 
+TEST_F(CarGameTest, TheRideHasATuneOfItsOwn) {
+  const auto plays = [this](const char* key) { return !app.sounds->live(key).empty(); };
+  wait(2000);
+  EXPECT_TRUE(plays("bg"));
+  open(1);
+  wait(3000);
+  EXPECT_FALSE(plays("bg"));
+  EXPECT_TRUE(plays("car_bg"));
+  gotoScene(SceneInfo::home());
+  wait(3000);
+  EXPECT_TRUE(plays("bg"));
+  EXPECT_FALSE(plays("car_bg"));
+}
+
 TEST_F(CarGameTest, ASmallChildAndTwentyRidesLeaveNothingBehind) {
   const auto censusAtHome = [this] {
     run.random.seed(1);
