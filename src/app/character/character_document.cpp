@@ -99,7 +99,8 @@ PartType type(const Json& record, const CharacterElement& element) {
   const auto type = element.spineType == PartKind::other ? partTypeOfPrefix(element.partials.front().prefix)
                                                          : partTypeNamed(text(find(&record, "spine"), "spine"));
   if (!type || type == PartType::face) throw Damaged("type");
-  if (element.spineType == PartKind::headComponent && (!traits(*type).isMember || type == PartType::eye))
+  const bool isDrawn = !drawConfig().partsList(*type).empty();  // there are hats and ears cut from paper alone
+  if (element.spineType == PartKind::headComponent && (!traits(*type).isMember || type == PartType::eye || !isDrawn))
     throw Damaged("type");
   return *type;
 }

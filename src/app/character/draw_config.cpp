@@ -51,6 +51,7 @@ ScaleRange DrawConfig::getComponentScaleRange(PartType type, std::string_view pa
 
 double DrawConfig::getCustomComponentScaleValue(engine::Size size, PartType type) {
   const engine::Size usual = traits(type).wh;
+  if (usual.width == 0) return 1;
   return std::min({1.0, usual.width / size.width, usual.height / size.height});
 }
 

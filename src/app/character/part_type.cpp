@@ -18,6 +18,8 @@ const PartTraits table[] = {
     {"hair",    0,  3,   {852, 887},  {0.5, 0.5}, true,  true,  false,   true},
     {"horn",    0,  3,   {898, 900},  {0.8, 1},   true,  true,  false,   true},
     {"glasses", 0,  1,   {487, 183},  {0.2, 1},   true,  true,  false,   true},
+    {"hat",     0,  6,   {},          {0.5, 0.5}, true},
+    {"ear",     0,  6,   {},          {0.5, 0.5}, true},
     {"body",    0,  1,   {754, 970},  {0.5, 0.5}},
     {"hand",    0,  8,   {726, 1039}, {0.5, 0.5}},
     {"leg",     0,  4,   {396, 724},  {0.5, 0.5}},

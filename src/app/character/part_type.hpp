@@ -14,7 +14,7 @@
 
 namespace app {
 
-enum class PartType { face, mouth, beard, eye, nose, eyebrow, hair, horn, glasses, body, hand, leg };
+enum class PartType { face, mouth, beard, eye, nose, eyebrow, hair, horn, glasses, hat, ear, body, hand, leg };
 
 /// How far the size slider shrinks and enlarges a part, both as positive shares of its size.
 struct ScaleRange {
@@ -27,7 +27,8 @@ struct PartTraits {
   std::string name;
   /// The fewest and the most parts of this type that the editor lets a character have.
   int min = 0, max = 0;
-  /// The usual size in content units. A larger cut part is shrunk into it.
+  /// The usual size in content units. A larger cut part is shrunk into it. Hats and ears have none, and stay as large
+  /// as they are.
   engine::Size wh = {};
   ScaleRange scale = {};
   /// Whether it is carried by a face, as eyes and hair are, instead of standing in the character itself.

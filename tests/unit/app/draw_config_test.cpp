@@ -37,6 +37,7 @@ TEST_F(DrawConfigTest, ScalesFollowTypePartAndScreen) {
 
   EXPECT_EQ(DrawConfig::getCustomComponentScaleValue({2160, 994}, PartType::face), 0.5);
   EXPECT_EQ(DrawConfig::getCustomComponentScaleValue({500, 500}, PartType::face), 1);
+  EXPECT_EQ(DrawConfig::getCustomComponentScaleValue({5000, 500}, PartType::hat), 1);
 
   for (auto [height, scale] : {std::pair{1900.0, 1.0}, {2400, 1.171875}, {3000, 1.33}}) {
     app.screen.rh = height;

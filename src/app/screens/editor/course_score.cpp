@@ -22,9 +22,9 @@ struct Mismatch {
   double distance, scaleDifference;
 
   /// Returns 0 for a part that is right, 1 for one that is nearly right, and 2 for a wrong one.
-  int weight() const {
-    if (distance > 192 || scaleDifference > 0.3) return 2;
-    return distance > 128 || scaleDifference > 0.15 ? 1 : 0;
+  int weight(const ScoreRules& rules) const {
+    if (distance > 192 || scaleDifference > rules.largeFault) return 2;
+    return distance > 128 || scaleDifference > rules.smallFault ? 1 : 0;
   }
 };
 
@@ -46,10 +46,12 @@ int CharacterInformation::num() const {
   return static_cast<int>(count);
 }
 
-CharacterInformation collectInformation(const engine::Group& role, std::optional<double> roleScale) {
+CharacterInformation collectInformation(const engine::Group& role, std::optional<double> roleScale,
+                                        const ScoreRules& rules) {
   const auto parts = partsIn(role);
   const auto body = std::ranges::find(parts, PartType::body, &CharacterPart::type);
-  const engine::Point centre = body == parts.end() ? lib::getWorldPos(role) : lib::getWorldPos(**body);
+  const engine::Point centre =
+      body == parts.end() || !rules.fromBody ? lib::getWorldPos(role) : lib::getWorldPos(**body);
 
   CharacterInformation information;
   const auto add = [&](const CharacterPart& part, double factor) {
@@ -63,7 +65,7 @@ CharacterInformation collectInformation(const engine::Group& role, std::optional
   return information;
 }
 
-double debugScore(const CharacterInformation& model, const CharacterInformation& build) {
+double debugScore(const CharacterInformation& model, const CharacterInformation& build, const ScoreRules& rules) {
   if (model.num() == 0) return build.num() == 0 ? 100 : 0;
   int matches = 0, weights = 0;
   for (const auto& [key, entries] : model.transforms) {
@@ -71,14 +73,14 @@ double debugScore(const CharacterInformation& model, const CharacterInformation&
     if (built == build.transforms.end()) continue;
     for (const auto& pair : course_score::nearestPairs(entries, built->second)) {
       ++matches;
-      weights += pair.weight();
+      weights += pair.weight(rules);
     }
   }
   const double unit = 50.0 / model.num();
   const double misplaced = std::min(50.0, weights * unit / 2);
   const double missing = (model.num() - matches) * 2 * unit;
   const double surplus = std::max(0, build.num() - model.num()) * unit;
-  return 100 - std::min(100.0, misplaced + missing + surplus);
+  return 100 - std::min(rules.mostPenalty, misplaced + missing + surplus);
 }
 
 double getScore(const engine::Group& model, const engine::Group& build) {

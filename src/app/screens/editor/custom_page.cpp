@@ -147,7 +147,7 @@ void CustomPage::prepareTo(Step step, bool animated) {
   partsPicker_.prepareTo(step);
   placement_.prepareTo(step, animated);
   faceParts_.makeHeadMemberDraggable(step == Step::build || step == Step::attach);
-  if (referencePicture_) referencePicture_->prepareTo(step);
+  if (referencePicture_) referencePicture_->prepareTo(step, animated);
   moveHalo(haloPlace(), animated);
   guide_.prepareTo(step, haloPlace());
   updateButtons();

@@ -8,16 +8,23 @@
 namespace app {
 namespace {
 
-/// Returns the head's own papers, and for a horn on a drawn head also its hair and its other horns.
+/// Whether a part of the type `upper` can stand on one of the type `lower`.
+bool carries(PartType lower, PartType upper) {
+  if (upper == PartType::hat) return lower == PartType::hair;
+  return upper == PartType::horn && (lower == PartType::hair || lower == PartType::horn);
+}
+
+/// Returns the head's own papers, and on a drawn head also the members that carry the part.
 std::vector<Ground> groundsFor(const CharacterPart& part, CharacterPart& head) {
   std::vector<Ground> grounds;
   const auto add = [&](const auto& ground) {
-    grounds.push_back({ground.toContent({}), [&ground](engine::Point point) { return ground.polygonContains(point); }});
+    grounds.push_back({ground.toContent({}), ground.contentHeight(),
+                       [&ground](engine::Point point) { return ground.polygonContains(point); }});
   };
   for (const PaperSurface* surface : head.surfaces()) add(*surface);
-  if (part.type == PartType::horn && head.spineType == PartKind::head)
+  if (head.spineType == PartKind::head)
     head.members()->eachMember([&](const CharacterPart& member) {
-      if (&member != &part && (member.type == PartType::hair || member.type == PartType::horn)) add(member);
+      if (&member != &part && carries(member.type, part.type)) add(member);
     });
   return grounds;
 }

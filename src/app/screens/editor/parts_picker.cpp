@@ -6,6 +6,7 @@
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/graphics/zoom.hpp"
 #include "lib/time/slide_toggle.hpp"
 
 namespace app {
@@ -60,6 +61,15 @@ engine::Bounds addShelf(engine::Group& parent) {
 
 }  // namespace parts_picker
 
+std::shared_ptr<engine::Image> addTabIcon(engine::Group& card, PartType type, const std::vector<PartChoice>& parts) {
+  using namespace parts_picker;
+  const std::string& name = traits(type).name;
+  if (parts.size() < 2 || lib::app().images->getImageInfo(imageFile(name))) return addImage(card, name, {0.6, 0.6});
+  const auto picture = lib::app().images->newImageRect(card, parts[1].thumbnail());
+  lib::zoomObject(*picture, {110, 110});
+  return picture;
+}
+
 PartsPicker::PartsPicker(lib::Context& scene, engine::Group& parent, const PickerConfig& config)
     : scene_(scene), view_(parent.add<engine::Group>()) {
   view_->name = "partsPicker";
@@ -68,7 +78,7 @@ PartsPicker::PartsPicker(lib::Context& scene, engine::Group& parent, const Picke
   engine::Bounds pocket = shelf;
   pocket.yMin += parts_picker::woodHeight;
   pocketMiddle_ = pocket.centre().y;
-  addCards(shelf.yMin);
+  addCards(shelf.yMin, config);
   addLists(pocket, config);
   addFixedButtons(shelf.yMin, !config.disableCustomCut);
   top_ = view_->contentBounds().yMin;
@@ -79,7 +89,7 @@ PartsPicker::FirstPart PartsPicker::firstPart() const {
   return {list->firstPicture(), {list->firstPartX(), pocketMiddle_}};
 }
 
-void PartsPicker::addCards(double shelfTop) {
+void PartsPicker::addCards(double shelfTop, const PickerConfig& config) {
   using namespace parts_picker;
   cardGroup_->name = "cardGroup";
   std::map<Step, int> cardsOfStep;
@@ -90,7 +100,7 @@ void PartsPicker::addCards(double shelfTop) {
     tab.card->name = tabName(entry);
     addImage(*tab.card, "tab_default", {0.6, -1.2});
     tab.chosenLook = addImage(*tab.card, "tab", {0.6, -1.2});
-    tab.icon = addImage(*tab.card, traits(entry.type).name, {0.6, 0.6});
+    tab.icon = addTabIcon(*tab.card, entry.type, config.choices(entry.type));
     tab.icon->setY(4);
     const int place = cardsOfStep[entry.step]++;
     tab.card->setPosition(lib::app().screen.l + (place + 0.5) * tab.card->width(),

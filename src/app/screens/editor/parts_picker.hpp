@@ -12,6 +12,9 @@
 
 namespace app {
 
+/// Adds the icon of a type to the card of its tab. A type without an icon shows the picture of its second part.
+std::shared_ptr<engine::Image> addTabIcon(engine::Group& card, PartType, const std::vector<PartChoice>&);
+
 class PartsPicker {
  public:
   /// Puts the bar on top of `parent`. It shows no tabs until `prepareTo`.
@@ -54,7 +57,7 @@ class PartsPicker {
     std::shared_ptr<engine::DisplayObject> chosenLook, icon;
     std::shared_ptr<PartList> list;
   };
-  void addCards(double shelfTop);
+  void addCards(double shelfTop, const PickerConfig&);
   void addLists(const engine::Bounds& pocket, const PickerConfig&);
   void addFixedButtons(double shelfTop, bool visible);
   void showCards(Step, bool animated);

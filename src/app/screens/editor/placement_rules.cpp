@@ -11,19 +11,25 @@ namespace placement_rules {
 struct Reach {
   PartType type;
   double x, y;
-  bool hangs;  // below the ground's origin, instead of sitting above it
+  bool hangs = false;        // below the ground's origin, instead of sitting above it
+  bool middleCounts = true;  // whether it may touch the ground with its middle alone
+  double lowest = 0;         // how far below the ground's origin it may sit, as a share of the ground's height
 };
 constexpr Reach reaches[] = {
-    {PartType::hair, 0.45, 0.49, false},
+    {PartType::hair, 0.45, 0.49},
     {PartType::beard, 0.45, 0.49, true},
-    {PartType::horn, 0.49, 0.49, false},
+    {PartType::horn, 0.49, 0.49},
+    {PartType::hat, 0.35, 0.35, false, false},
+    {PartType::ear, 0.375, 0.375, false, false, 0.35},
 };
 
-/// Probes the middle, the corners and the middles of the edges.
-bool touches(const Ground& ground, engine::Point middle, engine::Point halfBox) {
+/// Probes the corners and the middles of the edges, and perhaps the middle.
+bool touches(const Ground& ground, engine::Point middle, const Reach& reach, engine::Size size) {
   for (const double x : {0, -1, 1})
-    for (const double y : {0, -1, 1})
-      if (ground.contains(middle + engine::Point{x * halfBox.x, y * halfBox.y})) return true;
+    for (const double y : {0, -1, 1}) {
+      if (x == 0 && y == 0 && !reach.middleCounts) continue;
+      if (ground.contains(middle + engine::Point{x * reach.x * size.width, y * reach.y * size.height})) return true;
+    }
   return false;
 }
 
@@ -34,9 +40,9 @@ bool checkRegion(PartType type, engine::Point origin, engine::Size size, std::sp
   const auto reach = std::ranges::find(reaches, type, &Reach::type);
   return std::ranges::any_of(grounds, [&](const Ground& ground) {
     if (reach == std::end(reaches)) return ground.contains(origin);
-    const bool onWrongSide = reach->hangs ? origin.y < ground.origin.y : origin.y > ground.origin.y;
-    if (onWrongSide) return ground.contains(origin);
-    return touches(ground, origin, {reach->x * size.width, reach->y * size.height});
+    const double border = ground.origin.y + reach->lowest * ground.height;
+    const bool onWrongSide = reach->hangs ? origin.y < border : origin.y > border;
+    return onWrongSide ? ground.contains(origin) : touches(ground, origin, *reach, size);
   });
 }
 

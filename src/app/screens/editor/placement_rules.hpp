@@ -9,14 +9,16 @@
 
 namespace app {
 
-/// Something that a face part can be put on: a paper of the head, or a hair or horn that carries a horn.
+/// Something that a face part can be put on: a paper of the head, or a hair or horn that carries a hat or horn.
 struct Ground {
   engine::Point origin;
+  double height = 0;
   std::function<bool(engine::Point)> contains;
 };
 
-/// Whether a face part with its origin at `origin` lies on the head. Hair and horns need only touch a ground when they
-/// sit at or above its origin, beards when they sit at or below it; everything else needs its origin on a ground.
+/// Whether a face part with its origin at `origin` lies on the head. Hair, horns and hats need only touch a ground when
+/// they sit at or above its origin, ears also a little below it, and beards when they sit at or below it. Everything
+/// else needs its origin on a ground.
 bool checkRegion(PartType, engine::Point origin, engine::Size, std::span<const Ground>);
 
 /// Whether a head, a body or a limb with its origin at `origin` lies in the work region. The edge counts as inside, and

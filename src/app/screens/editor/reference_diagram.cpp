@@ -13,7 +13,8 @@
 namespace app {
 namespace reference_diagram {
 
-constexpr double restingScale = 1.25, enlargedScale = 2, moveTime = 300;
+constexpr double restingScale = 1.25, enlargedScale = 2;
+constexpr double moveTime = 300, fadeTime = 200;
 
 /// The card grows from its top left corner.
 engine::Point cardCentre(engine::Size size, double scale) {
@@ -78,31 +79,31 @@ void ReferenceDiagram::addScoreText() {
 
 double ReferenceDiagram::calculateScore() const { return debugScore(modelInformation_, collectInformation(build_)); }
 
-void ReferenceDiagram::prepareTo(Step step) {
-  showTorso(step == Step::combine);
+void ReferenceDiagram::prepareTo(Step step, bool animated) {
+  using namespace reference_diagram;
+  const double time = animated ? moveTime : 0;
+  showTorso(step == Step::combine, time);
   if (!head_) return;
-  showMembers(step);
+  showMembers(step, animated ? fadeTime : 0);
   const auto [position, scale] = step == Step::combine ? headOnBody_ : headAlone_;
   ctx_.transMgr.cancel(*head_);
-  ctx_.transMgr.to(
-      *head_,
-      {.time = reference_diagram::moveTime, .x = position.x, .y = position.y, .xScale = scale, .yScale = scale});
+  ctx_.transMgr.to(*head_, {.time = time, .x = position.x, .y = position.y, .xScale = scale, .yScale = scale});
 }
 
-void ReferenceDiagram::showMembers(Step step) {
+void ReferenceDiagram::showMembers(Step step, double time) {
   head_->members()->eachMember([&](CharacterPart& member) {
     const bool shown = step >= (isAttachment(member.type) ? Step::attach : Step::build);
     ctx_.transMgr.cancel(member);
-    ctx_.transMgr.to(member, {.time = 200, .alpha = shown ? 1 : 0});
+    ctx_.transMgr.to(member, {.time = time, .alpha = shown ? 1 : 0});
   });
 }
 
-void ReferenceDiagram::showTorso(bool visible) {
+void ReferenceDiagram::showTorso(bool visible, double time) {
   for (const auto& part : model_->parts()) {
     if (part->isFace()) continue;
     part->setVisible(visible);
     ctx_.transMgr.cancel(*part);
-    ctx_.transMgr.to(*part, {.time = reference_diagram::moveTime, .alpha = visible ? 1 : 0});
+    ctx_.transMgr.to(*part, {.time = time, .alpha = visible ? 1 : 0});
   }
 }
 

@@ -16,7 +16,8 @@ class ReferenceDiagram {
   /// Puts the card on top of `parent`. `build` is the group in which the child's character grows.
   ReferenceDiagram(engine::Group& parent, const CharacterDocument& course, const engine::Group& build);
 
-  void prepareTo(Step);
+  /// Shows what a step is about, after a short change or, without `animated`, at once.
+  void prepareTo(Step, bool animated = true);
   /// Slide the card out of the screen and back.
   void hide();
   void show();
@@ -36,8 +37,9 @@ class ReferenceDiagram {
   void addScoreText();
   void onTap();
   void moveCard();
-  void showMembers(Step);
-  void showTorso(bool visible);
+  // A `time` of 0 ms changes them at once.
+  void showMembers(Step, double time);
+  void showTorso(bool visible, double time);
 
   lib::Context ctx_;
   const engine::Group& build_;

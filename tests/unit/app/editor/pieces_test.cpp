@@ -125,6 +125,12 @@ TEST_F(EditorPiecesTest, OnlyTestModeLabelsTheCellsAndShowsTheScore) {
   }
 }
 
+TEST_F(EditorPiecesTest, ATabWithoutAnIconShowsItsSecondPart) {
+  const std::vector<PartChoice> parts{{PartType::hair, "hair/1"}, {PartType::hair, "hair/2"}};
+  EXPECT_EQ(addTabIcon(*layer, PartType::hat, parts)->texture()->file(), parts[1].thumbnail());
+  EXPECT_NE(addTabIcon(*layer, PartType::hair, parts)->texture()->file(), parts[1].thumbnail());
+}
+
 TEST_F(EditorPiecesTest, AndroidHasNoCameraButton) {
   run.device->platform = "android";
   open();

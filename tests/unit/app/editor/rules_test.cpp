@@ -14,7 +14,7 @@ using engine::Point;
 using enum PartType;
 
 TEST(EditorRules, HairAndHornsMayOnlyTouchFromAboveBeardsFromBelowAndTheRestNeedsItsMiddleOnTheHead) {
-  const Ground head[] = {{{0, 0}, [](Point point) { return lib::length(point) <= 400; }}};
+  const Ground head[] = {{{0, 0}, 800, [](Point point) { return lib::length(point) <= 400; }}};
   const struct {
     PartType type;
     Point origin;
@@ -23,7 +23,9 @@ TEST(EditorRules, HairAndHornsMayOnlyTouchFromAboveBeardsFromBelowAndTheRestNeed
       {eye, {390, 0}, true},    {eye, {0, -410}, false},   {glasses, {0, -410}, false}, {hair, {0, -490}, true},
       {hair, {0, -500}, false}, {hair, {480, 0}, true},    {hair, {495, 0}, false},     {hair, {480, 1}, false},
       {hair, {0, 410}, false},  {hair, {0, 390}, true},    {horn, {495, 0}, true},      {horn, {-370, -370}, true},
-      {beard, {0, 490}, true},  {beard, {0, -410}, false}, {beard, {0, -390}, true},
+      {beard, {0, 490}, true},  {beard, {0, -410}, false}, {beard, {0, -390}, true},    {hat, {0, -465}, true},
+      {hat, {0, -475}, false},  {hat, {465, 1}, false},    {ear, {470, 280}, false},    {ear, {350, 270}, true},
+      {ear, {350, 290}, false},
   };
   for (const auto& [type, origin, stays] : cases)
     EXPECT_EQ(checkRegion(type, origin, {200, 200}, head), stays)
@@ -88,6 +90,9 @@ TEST(EditorScore, ChargesForWrongPlacesWrongSizesMissingAndSurplusParts) {
       {"nothing right", {{"hand", std::vector<CharacterInformation::Entry>(9)}}, 0},
   };
   for (const auto& [what, build, score] : cases) EXPECT_DOUBLE_EQ(debugScore({model}, {build}), score) << what;
+  EXPECT_DOUBLE_EQ(debugScore({model}, {with({{"leg", {{{}, 0.88}}}})}, olderScore), 95);
+  EXPECT_DOUBLE_EQ(debugScore({model}, {with({{"leg", {{{}, 0.74}}}})}, olderScore), 90);
+  EXPECT_EQ(debugScore({model}, {}, olderScore), 20);
   EXPECT_EQ(debugScore({}, {}), 100);
   EXPECT_EQ(debugScore({}, {model}), 0);
 }
