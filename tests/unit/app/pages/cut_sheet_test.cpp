@@ -1,5 +1,6 @@
 #include <random>
 
+#include "app/screens/editor/cut/cut_canvas.hpp"
 #include "app/screens/editor/cut/free_cut.hpp"
 #include "engine/graphics/capture.hpp"
 #include "pages_fixture.hpp"
@@ -126,6 +127,86 @@ TEST_F(CutSheet, OnlyTheTipGoesOnAndItStaysOnTheScreen) {
   EXPECT_EQ(releases, 2) << "a cancelled stroke ends too";
   cut({Point{500, 24} + beside, Point{500, 600} + beside});
   EXPECT_NEAR(area(), 300 * 376, 5000);
+}
+
+TEST_F(CutSheet, ASmallerSheetWithABrushOfItsOwnTakesTouchesAtOnce) {
+  sheet->remove();
+  const engine::Bounds box{400, 500, 1000, 1100};
+  app::BaseBrush wide = app::cutBrush();
+  wide.setSize(60);
+  sheet = run.stage->add<app::FreeCut>("large/102", app::FreeCutOptions{.box = box, .brush = wide});
+  down({300, 800});
+  EXPECT_FALSE(shown("scissors"));
+  up({300, 800});
+  cut({{500, 800}, {2000, 800}});
+  EXPECT_LT(middleOf("scissors").x, 1000);
+}
+
+struct CutCanvasTest : CutSheet {
+  /// Adds a sheet that is turned by a right angle, and whose brush leaves a stamp every `spacing` units.
+  void newCanvas(double spacing) {
+    if (canvas) canvas->remove();
+    piece.reset();
+    redrawn = 0;
+    app::BaseBrush brush = app::cutBrush();
+    brush.setSize(spacing / 0.08);
+    canvas = run.stage->add<app::CutCanvas>(1200, 1000, "large/102", brush);
+    canvas->setPosition(768, 1000);
+    canvas->setRotation(90);
+    canvas->listen<app::FreeCut::CutComplete>([this](auto& cut) { piece = cut.piece; });
+    canvas->listen<app::DrawRelease>([this](auto&) { ++releases; });
+    canvas->listen<app::CutCanvas::CanvasInvalidate>([this](auto&) { ++redrawn; });
+  }
+
+  std::shared_ptr<app::CutCanvas> canvas;
+  int redrawn = 0;
+};
+
+TEST_F(CutCanvasTest, ALoopGivesAPieceWhereItWasCutUnlessItIsTooSmall) {
+  sheet->remove();
+  const struct {
+    const char* what;
+    double spacing;
+    Line line;
+    double area;
+  } cases[] = {
+      {"a crossing", 0.6, {{400, 600}, {900, 600}, {900, 1000}, {600, 1000}, {600, 500}}, 300 * 400},
+      {"a crossing of long steps", 40, {{400, 600}, {900, 600}, {900, 1000}, {600, 1000}, {600, 450}}, 300 * 400},
+      {"a line that comes back to its start", 20, boxLoop({750, 800}, {400, 300}), 400 * 300},
+      {"a small loop", 0.6, {{400, 600}, {500, 600}, {500, 640}, {470, 640}, {470, 560}}, 0},
+      {"a small loop, and then a large one",
+       0.6,
+       {{400, 600}, {500, 600}, {500, 640}, {470, 640}, {470, 560}, {900, 560}, {900, 1000}, {600, 1000}, {600, 500}},
+       300 * 440},
+  };
+  for (const auto& [what, spacing, line, expected] : cases) {
+    newCanvas(spacing);
+    cut(lib::linearInterpolation(line, 20));
+    EXPECT_NEAR(area(), expected, 0.08 * expected) << what;
+    EXPECT_GT(redrawn, 1);
+    if (!piece) continue;
+    run.stage->insert(piece);
+    EXPECT_NEAR(lib::getWorldPos(*piece).x, 750, 25) << what;
+    EXPECT_FALSE(shown("scissors"));
+    piece->remove();
+  }
+}
+
+TEST_F(CutCanvasTest, AFingerFarOffTheScissorsLosesThemAndAForgottenLineClosesNothing) {
+  sheet->remove();
+  newCanvas(0.6);
+  trace(lib::linearInterpolation(Line{{500, 800}, {500, 1000}}, 20), false);
+  move({-200, 1000});
+  EXPECT_EQ(releases, 1);
+  move({500, 700});
+  up({500, 700});
+  EXPECT_NEAR(middleOf("scissors").y, 1000, 15) << "the line ends where the finger left the sheet";
+
+  canvas->resetCut();
+  EXPECT_FALSE(shown("scissors"));
+  cut({{400, 900}, {700, 900}});
+  EXPECT_FALSE(piece);
+  EXPECT_NEAR(middleOf("scissors").x, 700, 5);
 }
 
 TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {

@@ -1,13 +1,10 @@
 #include "app/screens/editor/cut/free_cut.hpp"
 
 #include <algorithm>
-#include <utility>
 
 #include "app/character/draw_config.hpp"
-#include "app/controls/animation.hpp"
 #include "app/painting/material.hpp"
 #include "lib/app.hpp"
-#include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/math/geometry.hpp"
 
@@ -25,108 +22,41 @@ constexpr double gapWhileCutting = 12, gapAtLift = 40;
 /// The tip's touch area. Even in a corner of the screen it reaches out from under the button there.
 constexpr double tipTouchSize = 380;
 
-engine::Point keepOnSheet(engine::Point point) {
-  constexpr double margin = 24;
-  const auto& screen = lib::app().screen;
-  return {std::clamp(point.x, screen.l + margin, screen.r - margin),
-          std::clamp(point.y, screen.t + margin, screen.b - margin)};
-}
-
 }  // namespace free_cut
 
 using engine::Point;
 
-FreeCut::FreeCut(const std::string& paperName) {
-  const engine::Bounds screen = lib::app().screen.bounds();
-  name = "sheet";
-  paper_ = add<engine::Rectangle>(screen.centre().x, screen.centre().y, screen.width(), screen.height());
-  paper_->listen<engine::TouchEvent>([this](engine::TouchEvent& event) { return firstTouch(event); });
+FreeCut::FreeCut(const std::string& paperName, const FreeCutOptions& options)
+    : CutSheet(options.box.value_or(lib::app().screen.bounds())) {
+  paper_ = add<engine::Rectangle>(box_.centre().x, box_.centre().y, box_.width(), box_.height());
   changeMaterial(paperName);
-  slit_ = add<Slit>();
+  slit_ = add<Slit>(box_, options.brush.value_or(cutBrush()));
   hint_ = lib::app().images->newImageRect(*this, "assets/images/scene/draw/cut_hint.png");
   hint_->name = "hint";
-  hint_->setPosition(screen.centre() + Point{60, 50});
-  createCutTip();
-}
-
-void FreeCut::createCutTip() {
-  tip_ = add<engine::Group>();
-  tip_->name = "scissors";
-  tip_->setVisible(false);
-  lib::newTouchArea(*tip_, engine::Bounds::around({}, {free_cut::tipTouchSize, free_cut::tipTouchSize}));
-  lib::app().images->newImageRect(*tip_, "assets/images/scene/draw/tip.png");
-  lib::Component::add<lib::Draggable>(*tip_, {.onBegan = [this](lib::DragEvent& drag) { beginStroke(drag.point()); },
-                                              .onMoved = [this](lib::DragEvent& drag) { continueStroke(drag); },
-                                              .onEnded = [this] { finishStroke(); },
-                                              .onCancelled = [this] { endStroke(); },
-                                              .touchCheck = [this](auto&) { return drawable_ && !stroking_; },
-                                              .autoMove = false});
-}
-
-void FreeCut::setDrawable(bool drawable) {
-  drawable_ = drawable && !completed_;
-  if (!drawable_) lib::Component::get<lib::Draggable>(*tip_)->cancel();
+  hint_->setPosition(box_.centre() + Point{60, 50});
+  createCutTip(*paper_, free_cut::tipTouchSize);
+  setDrawable(options.brush.has_value());
 }
 
 void FreeCut::changeMaterial(const std::string& paperName) {
   materialName_ = paperName;
-  setMaterial(*paper_, DrawConfig::getTexturePath(paperName), lib::app().screen.bounds());
+  setMaterial(*paper_, DrawConfig::getTexturePath(paperName), box_);
 }
 
-void FreeCut::resetCut() {
-  if (completed_) return;
-  lib::Component::get<lib::Draggable>(*tip_)->cancel();
-  breathing_.cancelAll();
-  tip_->setVisible(false);
+void FreeCut::beginStroke(Point at) {
+  if (line_) return;
+  line_.emplace(at);
+  slit_->draw(line_->points());
+  hint_->setVisible(false);
+}
+
+void FreeCut::dropLine() {
   hint_->setVisible(true);
   slit_->wipeAll();
   line_.reset();
 }
 
-bool FreeCut::firstTouch(const engine::TouchEvent& event) {
-  const bool isDown = event.phase == engine::TouchPhase::began || event.phase == engine::TouchPhase::moved;
-  if (!drawable_ || line_ || !isDown) return false;
-  line_.emplace(free_cut::keepOnSheet(event.point()));
-  slit_->draw(line_->points());
-  tip_->setPosition(line_->points().back());
-  tip_->setVisible(true);
-  hint_->setVisible(false);
-
-  engine::TouchEvent handedOver = event;
-  handedOver.phase = engine::TouchPhase::began;
-  return lib::Component::get<lib::Draggable>(*tip_)->touch(handedOver);
-}
-
-void FreeCut::beginStroke(Point finger) {
-  breathing_.cancelAll();
-  tip_->setScale(1);
-  tip_->setAlpha(0.5);
-  grabOffset_ = tip_->position() - finger;
-  moved_ = false;
-  stroking_ = true;
-  dispatch(DrawBegan{});
-}
-
-void FreeCut::continueStroke(const lib::DragEvent& drag) {
-  moved_ = true;
-  tip_->setPosition(free_cut::keepOnSheet(drag.point() + grabOffset_));
-  dispatch(Draw{drag.dx, drag.dy});
-  if (const Piece piece = cutTo(tip_->position())) complete(piece);
-}
-
-void FreeCut::finishStroke() {
-  if (const Piece piece = moved_ ? closeGap(free_cut::gapAtLift) : nullptr)
-    complete(piece);
-  else
-    endStroke();
-}
-
-void FreeCut::endStroke() {
-  if (!std::exchange(stroking_, false)) return;
-  tip_->setAlpha(1);
-  if (!completed_) Animation::breath(*tip_, 800, 0.1, &breathing_);
-  dispatch(DrawRelease{});
-}
+FreeCut::Piece FreeCut::closeAtLift() { return closeGap(free_cut::gapAtLift); }
 
 FreeCut::Piece FreeCut::cutTo(Point target) {
   size_t drawn = line_->points().size();
@@ -169,14 +99,6 @@ FreeCut::Piece FreeCut::closeGap(double reach) const {
   const double gap = lib::distance(points[*start], points.back());
   const auto length = static_cast<double>(points.size() - *start);
   return std::abs(area) >= gap * length ? closeLoop(*start) : nullptr;
-}
-
-void FreeCut::complete(const Piece& piece) {
-  completed_ = true;
-  endStroke();
-  setDrawable(false);
-  tip_->setVisible(false);
-  dispatch(CutComplete{piece});
 }
 
 }  // namespace app

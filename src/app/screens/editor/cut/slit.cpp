@@ -11,7 +11,7 @@
 namespace app {
 namespace slit {
 
-constexpr double gapWidth = 8, edgeWidth = 20, wipeWidth = 28;
+constexpr double edgeWidth = 12, wipeWidth = 20;  // in addition to that of the gap
 // Many stamps overlap. They are translucent so that their soft rims do not add up to a jagged one.
 constexpr engine::Color gapColor{0.83f, 0.93f, 0.89f, 0.55f}, edgeColor{0.22f, 0.25f, 0.27f, 0.25f};
 constexpr engine::Point edgeOffset{-1.5, -1.5};  // the light comes from the top left
@@ -19,28 +19,26 @@ constexpr engine::Blend behind{engine::Factor::oneMinusDstAlpha, engine::Factor:
 
 }  // namespace slit
 
-Slit::Slit() {
-  const auto& screen = lib::app().screen;
-  brush_.loadPreset(brushPreset("brushCut"));
-  texture_ = engine::run().textures->makeCanvas(screen.rw, screen.rh, screen.ratio);
+Slit::Slit(const engine::Bounds& box, const BaseBrush& brush) : brush_(brush), gapWidth_(brush.size()) {
+  texture_ = engine::run().textures->makeCanvas(box.width(), box.height(), lib::app().screen.ratio);
   view_ = add<engine::Image>(texture_);
-  view_->setPosition(screen.bounds().centre());
+  view_->setPosition(box.centre());
   view_->setVisible(false);
 }
 
 void Slit::draw(std::span<const engine::Point> points) {
   view_->setVisible(true);
-  stamp(points, slit::gapWidth, slit::gapColor, engine::Blend::normal);
-  stamp(points, slit::edgeWidth, slit::edgeColor, slit::behind, slit::edgeOffset);
+  stamp(points, gapWidth_, slit::gapColor, engine::Blend::normal);
+  stamp(points, gapWidth_ + slit::edgeWidth, slit::edgeColor, slit::behind, slit::edgeOffset);
 }
 
 void Slit::wipe(std::span<const engine::Point> points, std::span<const engine::Point> kept) {
   if (points.empty()) return;
-  stamp(points, slit::wipeWidth, {}, engine::Blend::erase);
+  const double width = gapWidth_ + slit::wipeWidth;
+  stamp(points, width, {}, engine::Blend::erase);
 
   engine::Bounds damaged;
-  for (const engine::Point point : points)
-    damaged.add(engine::Bounds::around(point, {2 * slit::wipeWidth, 2 * slit::wipeWidth}));
+  for (const engine::Point point : points) damaged.add(engine::Bounds::around(point, {2 * width, 2 * width}));
   std::vector<engine::Point> near;
   std::ranges::copy_if(kept, std::back_inserter(near), [&](engine::Point point) { return damaged.contains(point); });
   draw(near);
