@@ -25,8 +25,8 @@ struct FacePhoto : AppFixture {
     writeJpeg(file, fourColours(400, 300));
   }
 
-  void open() {
-    capture = run.stage->add<app::Capture>(ctx, headImage, [this] { ends.push_back("closed"); })->weak<app::Capture>();
+  void open(const std::string& cover = headImage) {
+    capture = run.stage->add<app::Capture>(ctx, cover, [this] { ends.push_back("closed"); })->weak<app::Capture>();
     capture.lock()->registerCallBack([this](const app::Capture::Picture& taken) {
       ends.push_back("picture");
       picture = taken;
@@ -47,6 +47,10 @@ struct FacePhoto : AppFixture {
   }
   bool cameraShows(const std::string& colours) {
     return framesUntil([&] { return quarters(seenInHole()) == colours; });
+  }
+  void dragOn(const std::string& name, Point way) {
+    const Point at = shown(name)->contentBounds().centre();
+    drag(at, at + way);
   }
   void confirm() {
     tapOn("editPage/captureOk");
@@ -126,6 +130,27 @@ TEST_F(FacePhoto, ThePictureHoldsThePhotoOnWhiteAndNothingThatLayAboveIt) {
   EXPECT_TRUE(capture.expired());
   EXPECT_EQ(picture->contentBounds(), engine::Bounds::around(middle, {1006, 879}));
   EXPECT_EQ(quarters(pixelsOf(*picture)), "wwrg");
+}
+
+TEST_F(FacePhoto, ARoundOrSquareHoleCanBeStretchedWithinLimits) {
+  for (const std::string cover : {"circle", "rect", "plain"}) {
+    open(cover);
+    pick(file);
+    engine::Size size{1024, 1024};
+    if (cover != "plain") {
+      dragOn("R", {100, 0});
+      dragOn("U", {0, 900});
+      size = {1024 * 1.2, 512};
+    }
+    EXPECT_EQ(shown("R") != nullptr, cover != "plain");
+    confirm();
+    ASSERT_TRUE(picture) << cover;
+    EXPECT_NEAR(picture->contentWidth(), size.width, 1e-6) << cover;
+    EXPECT_NEAR(picture->contentHeight(), size.height, 1e-6) << cover;
+    EXPECT_EQ(colourAt(pixelsOf(*picture), 0.01, 0.01), cover == "circle" ? '-' : 'r') << cover;
+    EXPECT_EQ(quarters(pixelsOf(*picture), 0.2), "rgby") << cover;
+    picture.reset();
+  }
 }
 
 TEST_F(FacePhoto, AHeadOfAnySizeGetsWhatWasInTheHoleAndKeepsNothingBesideItself) {

@@ -8,8 +8,8 @@
 
 namespace app {
 
-CameraFaceView::CameraFaceView(lib::Context& ctx, const std::string& coverImagePath, Exits exits)
-    : PhotoPage(ctx, coverImagePath),
+CameraFaceView::CameraFaceView(lib::Context& ctx, const std::string& coverType, Exits exits)
+    : PhotoPage(ctx, coverType),
       exits_(std::move(exits)),
       simulated_(engine::run().device->simulator && engine::run().device->camera->count() == 0),
       camera_(underCover_->add<engine::CameraImage>(lib::app().screen.aw, lib::app().screen.ah)) {

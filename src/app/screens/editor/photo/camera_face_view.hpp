@@ -14,7 +14,7 @@ class CameraFaceView : public PhotoPage {
     lib::Callback<const std::shared_ptr<engine::DisplayObject>&> onShot;
     lib::Callback<> onFailure, onClose;
   };
-  CameraFaceView(lib::Context&, const std::string& coverImagePath, Exits);
+  CameraFaceView(lib::Context&, const std::string& coverType, Exits);
 
  private:
   void addButtons();

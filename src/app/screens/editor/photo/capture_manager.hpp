@@ -1,7 +1,7 @@
 #pragma once
 // The face photo, from the menu to the finished picture. The child takes a photo with the camera or chooses one from
-// the library, and fits it into a hole in the shape of the head. Nothing below the flow takes touches, and it writes no
-// file.
+// the library, and fits it into the hole of a cover, which mostly has the shape of the head. Nothing below the flow
+// takes touches, and it writes no file.
 //
 //   auto capture = view.add<Capture>(scene, headImagePath, [this] { unlock(); });
 //   capture->registerCallBack([this](const Capture::Picture& picture) { head->paint(picture); });
@@ -26,10 +26,11 @@ class CaptureSelectMenu;
 
 class Capture : public engine::Group {
  public:
-  /// What lay in the box around the hole, at the size of the head's image. It is in no group, and the receiver owns it.
+  /// What `FaceCover::takePicture` returns. It is in no group, and the receiver owns it.
   using Picture = std::shared_ptr<engine::DisplayObject>;
 
-  /// The context must have the editor's sounds. `coverType` is the path of the image whose shape the hole has.
+  /// The context must have the editor's sounds. `coverType` is the path of the head's image, or "circle", "rect" or
+  /// "plain"; see `FaceCover`.
   Capture(lib::Context&, std::string coverType, lib::Callback<> onClose);
   const char* kind() const override { return "capture"; }
 

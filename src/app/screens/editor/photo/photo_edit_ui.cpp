@@ -6,8 +6,8 @@
 
 namespace app {
 
-EditUI::EditUI(lib::Context& ctx, std::shared_ptr<DisplayObject> photo, const std::string& coverImagePath, Exits exits)
-    : PhotoPage(ctx, coverImagePath), exits_(std::move(exits)), photo_(std::move(photo)) {
+EditUI::EditUI(lib::Context& ctx, std::shared_ptr<DisplayObject> photo, const std::string& coverType, Exits exits)
+    : PhotoPage(ctx, coverType), exits_(std::move(exits)), photo_(std::move(photo)) {
   name = "editPage";
   const auto& screen = lib::app().screen;
   gestureArea_ = lib::newTouchArea(*underCover_, screen.bounds());
@@ -15,6 +15,7 @@ EditUI::EditUI(lib::Context& ctx, std::shared_ptr<DisplayObject> photo, const st
   underCover_->insert(photo_);
   photo_->name = "photo";
   photo_->setPosition(screen.cx, screen.cy);
+  cover_->enableMaskTransform();
   addButtons();
 }
 

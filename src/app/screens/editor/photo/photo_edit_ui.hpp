@@ -1,6 +1,7 @@
 #pragma once
 // The edit page: a photo under the cover. One finger, anywhere on the screen, moves it; more fingers also turn it and
-// zoom it between half and twice its size. The page's owner removes it after any exit.
+// zoom it between half and twice its size. A circle or square for a hole has handles. The page's owner removes it after
+// any exit.
 
 #include "app/screens/editor/photo/photo_page.hpp"
 
@@ -16,7 +17,7 @@ class EditUI : public PhotoPage {
     lib::Callback<> onBack = {};
   };
   /// Takes the photo over, and puts it at the screen's centre.
-  EditUI(lib::Context&, std::shared_ptr<engine::DisplayObject> photo, const std::string& coverImagePath, Exits);
+  EditUI(lib::Context&, std::shared_ptr<engine::DisplayObject> photo, const std::string& coverType, Exits);
 
  private:
   void addButtons();

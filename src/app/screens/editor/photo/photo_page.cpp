@@ -5,8 +5,8 @@
 
 namespace app {
 
-PhotoPage::PhotoPage(lib::Context& ctx, const std::string& coverImagePath)
-    : ctx_(ctx), underCover_(add<Group>()), cover_(add<FaceCover>(coverImagePath)), buttons_(add<Group>()) {}
+PhotoPage::PhotoPage(lib::Context& ctx, const std::string& coverType)
+    : ctx_(ctx), underCover_(add<Group>()), cover_(add<FaceCover>(coverType)), buttons_(add<Group>()) {}
 
 std::shared_ptr<lib::ImageButton> PhotoPage::addButton(const ButtonSpec& spec) {
   const auto onEvent = [this, spec](lib::ButtonEvent event) {

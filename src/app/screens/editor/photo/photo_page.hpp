@@ -12,8 +12,8 @@ namespace app {
 
 class PhotoPage : public engine::Group {
  protected:
-  /// `coverImagePath` is the image whose shape the hole has.
-  PhotoPage(lib::Context&, const std::string& coverImagePath);
+  /// See `FaceCover` for the cover's types.
+  PhotoPage(lib::Context&, const std::string& coverType);
 
   struct ButtonSpec {
     std::string name;
