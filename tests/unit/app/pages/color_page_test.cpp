@@ -1,6 +1,7 @@
 #include "app/screens/editor/color/color_page.hpp"
 
 #include "app/character/spine_container_object.hpp"
+#include "app/screens/editor/color/row_pickers.hpp"
 #include "child.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/sound/sound_list.hpp"
@@ -150,6 +151,44 @@ TEST_F(PickersTest, TheyStartOnTheSelectedPenAndPaper) {
   EXPECT_EQ(papers->getCurrent(), "large/3000");
   press(papers->getFirstPaper().name);
   EXPECT_EQ(papers->getCurrent(), "large/1");
+}
+
+TEST_F(PickersTest, TheRowsDoWhatTheColumnsDo) {
+  const auto brush = std::make_shared<app::BaseBrush>();
+  const std::string buttons = "assets/images/scene/draw/scaleButton";
+  const auto slider = std::make_shared<app::Slider>(
+      app::Slider::Options{.top = buttons + ".png", .bottom = buttons + "Base.png", .isHorizontal = true});
+  const auto pens = run.stage->add<app::rows::ColorPicker>(ctx, brush, slider);
+  wait(1600);
+  EXPECT_FALSE(shown("mark"));
+  press("penRow/pen4");
+  EXPECT_TRUE(shown("pen4/mark"));
+  EXPECT_EQ(brush->color, pens->getCurrentColor().color);
+  EXPECT_EQ(brush->size(), 60);
+  slider->setSliderValue(1);
+  EXPECT_EQ(brush->size(), 112.5);
+  press("penRow/pen1");
+  EXPECT_TRUE(brush->isEraserMode());
+  pens->hide();
+  settle();
+  EXPECT_FALSE(shown("thumb"));
+  EXPECT_TRUE(shown("penRow/pen1"));
+  pens->show();
+  settle();
+  EXPECT_TRUE(shown("thumb"));
+  pens->remove();
+
+  const auto papers = run.stage->add<app::rows::MaterialPicker>(ctx);
+  std::string chosen;
+  papers->listen<app::rows::MaterialPicker::SetMaterial>([&](auto& event) { chosen += event.current + " "; });
+  wait(1600);
+  EXPECT_TRUE(shown("paper1/mark"));
+  for (const char* paper : {"paper1", "paper3", "paper3"}) press(paper);
+  EXPECT_EQ(chosen, "large/3 ");
+  EXPECT_EQ(papers->getCurrent(), "large/3");
+  papers->hide();
+  settle();
+  EXPECT_FALSE(shown("paper3"));
 }
 
 TEST_F(PickersTest, BrushesCanSpreadUpwardsAndAResetChoosesTheTopOneAgain) {

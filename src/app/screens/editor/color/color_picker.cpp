@@ -1,14 +1,11 @@
 #include "app/screens/editor/color/color_picker.hpp"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/character/draw_config.hpp"
 #include "app/layout/layout_loader.hpp"
 #include "app/screens/editor/editor_sounds.hpp"
 #include "lib/app.hpp"
-#include "lib/graphics/color.hpp"
-#include "lib/graphics/images.hpp"
 #include "lib/touch/tap.hpp"
 
 namespace app {
@@ -17,14 +14,10 @@ namespace color_picker {
 constexpr double pitch = 120;                   // from one pen to the next
 constexpr double restingX = 28, currentX = 92;  // from the left edge of the screen to a pen's middle
 
-std::shared_ptr<engine::Image> addPenImage(engine::Group& parent, std::string_view file) {
-  return lib::app().images->newImageRect(parent, "assets/images/scene/draw/brush_menu/" + std::string(file));
-}
-
 }  // namespace color_picker
 
 ColorPicker::ColorPicker(lib::Context& ctx, std::shared_ptr<BaseBrush> brush, size_t selected)
-    : ctx_(ctx), brush_(std::move(brush)), pen_(selected), brushName_(DrawConfig::brushes.front().preset) {
+    : ctx_(ctx), tools_{.brush = std::move(brush), .pen = selected} {
   name = "colorPicker";
   const auto layout = LayoutLoader::createLayoutNode("scene_draw2");
   insert(layout);
@@ -32,7 +25,7 @@ ColorPicker::ColorPicker(lib::Context& ctx, std::shared_ptr<BaseBrush> brush, si
   addPens(*layout);
   addBrushSelector(*layout);
   addSlider(*layout);
-  choosePen(pen_);
+  choosePen(tools_.pen);
 }
 
 void ColorPicker::addPens(LayoutNode& layout) {
@@ -42,8 +35,7 @@ void ColorPicker::addPens(LayoutNode& layout) {
 
   const auto column = std::make_shared<engine::Group>();
   for (size_t pen = 0; pen < DrawConfig::colors().size(); ++pen) addPen(*column, pen);
-  mark_ = color_picker::addPenImage(*pens_.at(pen_), "selected.png");
-  mark_->name = "mark";
+  mark_ = addPenMark(*pens_.at(tools_.pen));
 
   const auto list = add<lib::DragableScrollView>(lib::ScrollOptions{.width = 400,
                                                                     .height = height,
@@ -63,13 +55,12 @@ void ColorPicker::addPens(LayoutNode& layout) {
 
 void ColorPicker::addPen(engine::Group& column, size_t pen) {
   using namespace color_picker;
-  const DrawConfig::Pen& info = DrawConfig::colors()[pen];
   const auto cell = column.add<engine::Group>();
   cell->name = "pen" + std::to_string(pen + 1);
   cell->setY(static_cast<double>(pen) * pitch);
   pens_.push_back(cell->add<engine::Group>());
   pens_.back()->setX(restingX);
-  addPenImage(*pens_.back(), info.filename)->setColor(lib::hexColor(info.color));
+  addPenImage(*pens_.back(), pen);
 
   const auto area = lib::newTouchArea(*cell, {0, -pitch / 2, 170, pitch / 2 - 0.01});
   const auto tapped = [this, pen] {
@@ -82,7 +73,7 @@ void ColorPicker::addPen(engine::Group& column, size_t pen) {
 void ColorPicker::addBrushSelector(LayoutNode& layout) {
   brushSelector_ = layout.getChild<engine::Group>("brush")->add<BrushSelector>(ctx_);
   brushSelector_->listen<BrushSelector::SelectBrush>([this](auto& choice) {
-    brushName_ = choice.preset;
+    tools_.brushName = choice.preset;
     applyTools();
   });
 }
@@ -112,28 +103,18 @@ void ColorPicker::choosePen(size_t pen) {
     ctx_.transMgr.cancel(image);
     ctx_.transMgr.to(image, {.time = 250, .easing = engine::Easing::outExpo, .x = x});
   };
-  shift(*pens_[std::exchange(pen_, pen)], color_picker::restingX);
+  shift(*pens_[std::exchange(tools_.pen, pen)], color_picker::restingX);
   shift(*pens_[pen], color_picker::currentX);
   pens_[pen]->insertAtBack(mark_);
-  mark_->setColor(lib::hexColor(DrawConfig::colors()[pen].selectedColor));
+  tools_.tint(*mark_);
   applyTools();
 }
 
-ColorPicker::PenColor ColorPicker::getCurrentColor() const {
-  const std::string hex = DrawConfig::colors()[pen_].color;
-  return {lib::hexColor(hex), hex};
-}
-
 void ColorPicker::applyTools() {
-  const DrawConfig::Pen& pen = DrawConfig::colors()[pen_];
-  const double scale = ((1 - slider_->value()) * 1.75 + 0.125) * lib::app().config.maxBrushScale;
-  brush_->mode = pen.eraserMode ? BrushMode::erase : BrushMode::draw;
-  brush_->color = lib::hexColor(pen.color);
-  brush_->loadPreset(brushPreset(pen.eraserMode ? "brushEraser" : brushName_));
-  brush_->setSizeScale(std::max(0.125, scale));
-
+  tools_.size = 1 - slider_->value();
+  tools_.apply();
   bubble_->setY(bubble_->parent()->toLocal(slider_->top->toContent({})).y);
-  preview_->refresh(*brush_);
+  preview_->refresh(*tools_.brush);
 }
 
 }  // namespace app

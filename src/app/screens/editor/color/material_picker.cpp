@@ -17,9 +17,18 @@ namespace material_picker {
 constexpr double pitch = 132;                   // from one sample to the next; they are higher, and so overlap
 constexpr double restingX = 40, currentX = 88;  // from the left edge of the screen to a sample's middle
 
-std::string thumbnailOf(std::string_view id) { return DrawConfig::getTexturePath("thumbnail/" + std::string(id)); }
-
 }  // namespace material_picker
+
+std::string paperName(size_t paper) { return "large/" + std::string(DrawConfig::fillColors()[paper]); }
+
+std::shared_ptr<engine::Group> addPaperSample(engine::Group& parent, size_t paper, const std::string& card) {
+  const std::string id(DrawConfig::fillColors()[paper]);
+  const auto sample = parent.add<engine::Group>();
+  lib::app().images->newImageRect(*sample, "assets/images/scene/draw/" + card);
+  lib::app().images->newImageRect(*sample, DrawConfig::getTexturePath("thumbnail/" + id))->setPosition(-3, -3);
+  if (lib::app().config.testMode) sample->add<engine::Text>(id, 0, 0, engine::Font::app, 20)->setColor({0, 0, 0});
+  return sample;
+}
 
 MaterialPicker::MaterialPicker(lib::Context& ctx, size_t selected) : ctx_(ctx), current_(selected) {
   const auto& screen = lib::app().screen;
@@ -35,24 +44,18 @@ MaterialPicker::MaterialPicker(lib::Context& ctx, size_t selected) : ctx_(ctx), 
 void MaterialPicker::onCellRender(int index) {
   using namespace material_picker;
   const size_t paper = index - 1;
-  const std::string id(DrawConfig::fillColors()[paper]);
   const auto cell = view->add<engine::Group>();
-  cell->name = "paper" + id;
+  cell->name = "paper" + std::string(DrawConfig::fillColors()[paper]);
   cell->setY(index * pitch);
   cell->toBack();
 
-  const auto sample = samples_.emplace_back(cell->add<engine::Group>());
-  sample->setX(restingX);
-  lib::app().images->newImageRect(*sample, "assets/images/scene/draw/thumbnail_bg.png");
-  lib::app().images->newImageRect(*sample, thumbnailOf(id))->setPosition(-3, -3);
-  if (lib::app().config.testMode) sample->add<engine::Text>(id, 0, 0, engine::Font::app, 20)->setColor({0, 0, 0});
+  samples_.push_back(addPaperSample(*cell, paper, "thumbnail_bg.png"));
+  samples_.back()->setX(restingX);
 
   // The samples overlap, their touch areas don't: a finger chooses one paper.
   const auto area = lib::newTouchArea(*cell, {0, -pitch / 2, 160, pitch / 2 - 0.01});
   lib::Component::add<lib::Tap>(*area, {.onTapEnded = [this, paper] { choose(paper); }});
 }
-
-std::string MaterialPicker::getCurrent() const { return "large/" + std::string(DrawConfig::fillColors()[current_]); }
 
 void MaterialPicker::choose(size_t paper) {
   if (paper == current_) return;

@@ -13,6 +13,11 @@
 
 namespace app {
 
+/// Returns the name of a paper, such as "large/730". `paper` is an index into `DrawConfig::fillColors()`.
+std::string paperName(size_t paper);
+/// Adds a sample of a paper on a card, which is a picture of the folder "images/scene/draw".
+std::shared_ptr<engine::Group> addPaperSample(engine::Group&, size_t paper, const std::string& card);
+
 class MaterialPicker : public lib::PickerView {
  public:
   /// Another paper was chosen.
@@ -26,8 +31,8 @@ class MaterialPicker : public lib::PickerView {
   /// `DrawConfig::fillColors()`.
   explicit MaterialPicker(lib::Context&, size_t selected = 0);
 
-  /// Returns the name of the current paper, such as "large/730".
-  std::string getCurrent() const;
+  /// Returns the name of the current paper.
+  std::string getCurrent() const { return paperName(current_); }
   /// Returns the cell at the top of the pile.
   engine::Group& getFirstPaper() const { return *samples_.front()->parent(); }
   /// Marks every sample with the picture of the part that is being cut.
