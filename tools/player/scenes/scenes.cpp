@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "../options.hpp"
+#include "app/character/draw_config.hpp"
 #include "app/screens/play/show_page.hpp"
 #include "app/works/cars.hpp"
 #include "app/works/course.hpp"
@@ -29,12 +30,14 @@
 #include "popups.hpp"
 #include "rig.hpp"
 #include "road.hpp"
+#include "score.hpp"
 #include "skeleton.hpp"
 #include "stage.hpp"
 #include "throw.hpp"
 #include "toolkit.hpp"
 #include "toolkit_pages.hpp"
 #include "traffic_light.hpp"
+#include "workshop.hpp"
 
 namespace scenes {
 namespace {
@@ -64,6 +67,14 @@ app::CharacterSource workOf(const std::string& what) {
   if (engine::run().files->list(sample.folder, sample.directory).empty())
     throw std::runtime_error("there is no course " + what);
   return sample;
+}
+
+/// Throws with all that exist, unless it is one of them.
+void checkIsOneOf(const Names& known, const std::string& what, const std::string& usage) {
+  if (std::ranges::count(known, what) > 0) return;
+  std::string list;
+  for (const std::string& name : known) list += " " + name;
+  throw std::runtime_error("\"" + usage + "\" needs one of these:" + list);
 }
 
 SceneInfo editor(const std::string& what) {
@@ -107,6 +118,39 @@ Names layouts() {
   for (const Document& layout : documentsIn(root, "layout.json"))
     names.push_back(layout.folder.substr(root.size() + 1));
   return names;
+}
+
+SceneInfo photo(const std::string& cover) {
+  const auto heads = app::drawConfig().partsList(app::PartType::face);
+  if (std::ranges::count(heads, cover) > 0)
+    return {"photo", WorkshopParams{"assets/spine/shape/face/" + cover + "/images/main.png"}};
+  Names covers{"", "circle", "rect", "plain"};
+  covers.insert(covers.end(), heads.begin(), heads.end());
+  checkIsOneOf(covers, cover, "photo:COVER");
+  return {"photo", WorkshopParams{cover}};
+}
+
+SceneInfo cut(const std::string& type) {
+  checkIsOneOf(
+      {"", "face", "eye", "mouth", "nose", "hair", "eyebrow", "beard", "horn", "glasses", "body", "hand", "leg"}, type,
+      "cut:TYPE");
+  return {"cut", WorkshopParams{type}};
+}
+
+SceneInfo score(const std::string& what) {
+  const size_t colon = what.find(':');
+  const std::string course = what.substr(0, colon);
+  Names courses, builds;
+  for (const app::Course& each : app::allCourses())
+    if (!each.isFree()) courses.push_back(each.key);
+  checkIsOneOf(courses, course, "score:COURSE:BUILD");
+  if (colon == what.npos) return {"score", ScoreParams{app::Course{course}.source(), workOf(course)}};
+
+  const std::string build = what.substr(colon + 1);
+  for (const std::string& work : engine::run().files->list("data")) builds.push_back("data/" + work);
+  builds.insert(builds.end(), courses.begin(), courses.end());
+  checkIsOneOf(builds, build, "score:" + course + ":BUILD");
+  return {"score", ScoreParams{app::Course{course}.source(), workOf(build)}};
 }
 
 std::vector<Entry> table() {
@@ -166,6 +210,22 @@ std::vector<Entry> table() {
        [](auto& what) {
          return SceneInfo{"rig", workOf(what)};
        }},
+      {"photo", "the face photo; :circle, :rect or :plain choose the cover, :HEAD the shape of a head",
+       make<PhotoScene>, photo},
+      {"cut", "the page that cuts parts; :TYPE chooses one, such as hand", make<CutScene>, cut},
+      {"colour", "the page that paints; :COURSE or :data/WORK choose the character", make<ColourScene>,
+       [](auto& what) {
+         return SceneInfo{"colour", WorkshopParams{.character = workOf(what)}};
+       }},
+      {"colour_rows", "pens and papers along the bottom edge; :COURSE or :data/WORK choose the character",
+       make<RowsScene>,
+       [](auto& what) {
+         return SceneInfo{"colour_rows", WorkshopParams{.character = workOf(what)}};
+       }},
+      {"cut_canvas", "a sheet of paper with real holes", make<CutCanvasScene>,
+       [](auto&) { return SceneInfo{"cut_canvas"}; }},
+      {"score", "the scores of a build; :COURSE:data/WORK choose the model and the build, which can also be a course",
+       make<ScoreScene>, score},
       {"toolkit", "buttons, lists, pages and popups at work", make<ToolkitScene>},
       {"toolkit_pages", "every control on a card with its name", make<ToolkitPagesScene>},
       {"toolkit_painting", "every brush on every kind of canvas", make<PaintingScene>},
@@ -208,14 +268,7 @@ SceneInfo named(const std::string& name) {
     if (scene.starts_with("app.ui.")) return {scene};  // the name that the app itself uses
     throw std::runtime_error("there is no scene \"" + scene + "\". These exist:\n" + overview());
   }
-  if (entry->documents) {
-    const Names known = entry->documents();
-    if (std::ranges::count(known, what) == 0) {
-      std::string list;
-      for (const std::string& document : known) list += " " + document;
-      throw std::runtime_error("\"" + scene + ":WHAT\" needs one of these:" + list);
-    }
-  }
+  if (entry->documents) checkIsOneOf(entry->documents(), what, scene + ":WHAT");
   if (entry->open) return entry->open(what);
   return {scene, what};
 }
