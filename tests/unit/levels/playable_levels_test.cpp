@@ -30,4 +30,13 @@ TEST_P(PlayableLevels, bear_a_child_and_leave_nothing_behind) {
 INSTANTIATE_TEST_SUITE_P(All, PlayableLevels, testing::Values("playground", "garden", "workshop", "quarry", "puzzles"),
                          [](auto& test) { return std::string(test.param); });
 
+TEST_F(AppFixture, StagesRoadsAndTheirPiecesOpenAsLevelsToo) {
+  scenes::add(*run.scenes);
+  for (const char* name : {"level_shoot03", "level7", "train", "joystick"}) {
+    SCOPED_TRACE(name);
+    run.scenes->go("levels", std::string(name));
+    wait(100);
+  }
+}
+
 }  // namespace

@@ -51,6 +51,13 @@ std::string folderOf(const std::string& level) {
   return found->folder;
 }
 
+/// Returns the folder with the pictures of a level. The pieces and panels of roads share those of the roads.
+std::string spritesOf(const std::string& folder) {
+  const std::string own = folder + "/sprites";
+  if (engine::run().files->isDirectory(own, engine::Directory::resource)) return own;
+  return folder.substr(0, folder.rfind('/')) + "/sprites";
+}
+
 /// Begins the level again.
 struct AgainAction : Action {
   using Action::Action;
@@ -61,7 +68,7 @@ struct AgainAction : Action {
 
 void LevelsScene::create(const std::any& parameters) {
   name_ = std::any_cast<std::string>(parameters);
-  sounds_.emplace("level_");
+  sounds_.emplace();
   const auto& screen = lib::app().screen;
   view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah)->setColor({0.62, 0.83, 0.9});
   view().add<engine::Rectangle>(screen.cx, 2400, screen.aw, 640)->setColor({0.55, 0.77, 0.42});  // for tall screens
@@ -78,8 +85,11 @@ void LevelsScene::load() {
   actions.add<CheerAction>("cheer");
   actions.add<AgainAction>("again");
   level_.reset();
+  const std::string folder = folderOf(name_);
   level_ = std::make_unique<levels::LevelScene>(
-      context_, *stage_, levels::LevelSceneOptions{.name = name_, .loadPath = folderOf(name_), .actions = actions});
+      context_, *stage_,
+      levels::LevelSceneOptions{
+          .name = name_, .loadPath = folder, .spritesPath = spritesOf(folder), .actions = actions});
   level_->add(name_);
   level_->context().provide(*this);
   level_->context().provide(groups_);

@@ -25,9 +25,13 @@ class LevelsScene : public engine::Scene {
   lib::Context context_;
 
  private:
+  /// A level plays the common sounds, and those of the game to which it belongs.
+  struct Sounds {
+    lib::SoundSet common{"level_"}, games{"game_"}, car{"car_"};
+  };
   void load();
 
-  std::optional<lib::SoundSet> sounds_;
+  std::optional<Sounds> sounds_;
   std::string name_;
   std::shared_ptr<engine::Group> stage_;
   levels::HostGroups groups_;
