@@ -1,6 +1,9 @@
 // What characters cost: to dance, and to be built.
 
 #include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <numbers>
 #include <vector>
 
 #include "app/character/draw_config.hpp"
@@ -24,7 +27,10 @@ struct Theatre {
   }();
 
   std::shared_ptr<SpineMonster> addDancer(const Course& course) {
-    auto dancer = run.stage->add<SpineMonster>(CharacterDocument::load(course.source()).value());
+    return add(CharacterDocument::load(course.source()).value());
+  }
+  std::shared_ptr<SpineMonster> add(const CharacterDocument& document) {
+    auto dancer = run.stage->add<SpineMonster>(document);
     dancer->setScale(0.5);
     dancer->setPosition(180 + 290 * (run.stage->count() % 5), run.stage->count() <= 5 ? 700 : 1400);
     dancer->playAnim("home1", {.loop = true});
@@ -33,6 +39,32 @@ struct Theatre {
   void addForPainting(const Course& course) {
     run.stage->add<CombinationObject>(CharacterDocument::load(course.source()).value(), PartOptions{.editMode = true})
         ->setPosition(768, 1024);
+  }
+  /// Adds a character of five parts, each cut from so many round pieces of paper.
+  void addCutDancer(int piecesInPart) {
+    using engine::Json;
+    Json outline;
+    for (int corner = 0; corner < 60; ++corner)
+      for (const double quarter : {0.25, 0.0})
+        outline += 130 * std::sin(2 * std::numbers::pi * (quarter + corner / 60.0));
+    const auto place = [](double x, double y) {
+      return Json{{"x", x}, {"y", y}, {"xScale", 1}, {"yScale", 1}, {"rotation", 0}};
+    };
+    const auto part = [&](const char* kind, const char* name, double x, double y) {
+      Json pieces;
+      for (int i = 0; i < piecesInPart; ++i)
+        pieces += {{"spineType", "cutoff"},
+                   {"transform", place(i % 6 * 10, i / 6 * 10)},
+                   {"custom", {{"material", "large/" + std::to_string(1 + i % 3)}, {"vertices", outline}}}};
+      return Json{{"spineType", kind}, {"spine", name}, {"transform", place(x, y)}, {"children", pieces}};
+    };
+    add(CharacterDocument::read(
+            {{"info",
+              {part("customGroup", "leg/custom", 0, 250), part("customGroup", "hand/custom", -250, 0),
+               part("customGroup", "hand/custom", 250, 0), part("customGroup", "body/custom", 0, 0),
+               part("headGroup", "headGroup/custom", 0, -250)}}},
+            {})
+            .value());
   }
   /// Adds the characters of the last five courses, which are the richest, over and over.
   void addDancers(int count) {
@@ -78,6 +110,20 @@ FIGURE(dancers_growth, "times") {
     return timeOf(10) / five;
   });
 }
+
+/// Returns the processor time of a whole frame of five dancers, each cut from so many pieces, with all threads.
+static double cutDancersTime(int pieces) {
+  Theatre theatre;
+  for (int i = 0; i < 5; ++i) theatre.addCutDancer(pieces / 5);
+  bench::frames(theatre.run, 30);
+  return bench::medianOf(
+      200, [&] { return bench::wholeTime([&] { bench::frame(theatre.run); }, CLOCK_PROCESS_CPUTIME_ID); });
+}
+
+FIGURE(dancers_cut_150_ms, "ms") { return cutDancersTime(150); }
+
+/// The same as a multiple of dancers of 10 pieces.
+FIGURE(dancers_cut_growth, "times") { return cutDancersTime(150) / cutDancersTime(10); }
 
 /// How often five dancers draw into a canvas in 300 frames, their blinks included.
 FIGURE(dancers_5_canvases, "canvases") {

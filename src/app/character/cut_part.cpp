@@ -1,6 +1,7 @@
 #include "app/character/cut_part.hpp"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/run.hpp"
 #include "lib/graphics/display_ext.hpp"
@@ -33,6 +34,28 @@ std::vector<CutoffObjectFree*> CutPart::pieces() const {
 std::vector<PaperSurface*> CutPart::surfaces() const {
   const auto all = pieces();
   return {all.begin(), all.end()};
+}
+
+void CutPart::mergePieces() {
+  constexpr double margin = 8;       // room for the shadows, which do not count in the part's box
+  constexpr double sharpness = 1.2;  // the dance games show a friend that dances alone a little larger
+  engine::Group& group = getCutoffGroup();
+  const engine::Bounds box = group.localBounds();
+  const engine::Matrix& view = group.toContentMatrix();
+  const double pixelScale = sharpness * engine::run().screen.ratio * std::hypot(view.a, view.b);
+  const auto picture =
+      engine::run().textures->makeCanvas(box.width() + 2 * margin, box.height() + 2 * margin, pixelScale);
+  const auto paper = std::make_shared<engine::Group>();
+  for (CutoffObjectFree* piece : pieces()) paper->insert(piece->ref());
+  paper->setPosition(box.centre() * -1);
+  picture->draw(paper);
+
+  const auto image = group.add<engine::Image>(picture);
+  image->setPosition(box.centre());
+  image->setBoxless(true);
+  // It keeps the part's box as it was.
+  const auto room = group.add<engine::Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
+  room->setVisible(false);
 }
 
 CharacterPart::SelectedOutline CutPart::makeSelectedOutline() {

@@ -20,6 +20,10 @@ class CutPart : public CharacterPart {
   std::vector<CutoffObjectFree*> pieces() const;
   std::vector<PaperSurface*> surfaces() const override;
 
+  /// Replaces the pieces by one picture of them, which is drawn many times as fast. It is for a part that will only be
+  /// looked at, at its present size or a little larger.
+  void mergePieces();
+
  protected:
   using CharacterPart::CharacterPart;
   SelectedOutline makeSelectedOutline() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/character/cut_part.hpp"
 #include "app/character/draw_config.hpp"
 #include "app/character/member_container.hpp"
 #include "lib/app.hpp"
@@ -30,6 +31,12 @@ void wake(CharacterPart& member) {
   if (traits(member.type).showsEmotions) member.spine()->startUpdate();
 }
 
+/// In a dance the pieces of a part never move against each other.
+void mergePieces(CharacterPart& part) {
+  if (auto* cut = dynamic_cast<CutPart*>(&part)) cut->mergePieces();
+  if (part.members()) part.members()->eachMember(mergePieces);
+}
+
 /// The face plays an emotion once and returns to rest.
 void show(CharacterPart* face, std::string_view emotion) {
   if (!face) return;
@@ -53,6 +60,7 @@ SpineMonster::SpineMonster(std::shared_ptr<CombinationObject> role)
   const engine::Bounds box = role_.contentBounds();
   role_.setPosition(role_.position() - box.centre());
   initRect_ = {box.width(), box.height()};
+  for (const auto& part : playMgr_.parts()) spine_monster::mergePieces(*part);
 }
 
 CombinationObject& SpineMonster::adopt(std::shared_ptr<CombinationObject> role) {

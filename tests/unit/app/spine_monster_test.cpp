@@ -55,13 +55,15 @@ struct Monster : CharacterFixture {
 
 TEST_F(Monster, ComingAliveMovesNothingButCentresTheWhole) {
   const PartOptions options{.noCanvas = true, .noShadow = true, .useThumb = true};
+  run.screen.ratio = 0.25;  // that of the pictures, because cut parts are drawn as sharp as the screen can show them
   for (const auto& document : {load(course), documentOf(cutCharacter())}) {
     const auto still = show<CombinationObject>(document, options);
     const auto monster = show<SpineMonster>(document, options);
     const engine::Bounds box = monster->contentBounds();
     EXPECT_LT(lib::distance(box.centre(), monster->position()), 1e-6);
     EXPECT_NEAR(monster->initRect().height, box.height(), 1e-6);
-    EXPECT_LT(difference(pictureOf(*still, still->contentBounds()), pictureOf(*monster, box)), 0.001);
+    constexpr int atEdges = 64;  // a cut part is a picture now, whose pixels lie elsewhere
+    EXPECT_LT(difference(pictureOf(*still, still->contentBounds()), pictureOf(*monster, box), atEdges), 0.001);
   }
 }
 
