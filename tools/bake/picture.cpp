@@ -3,11 +3,17 @@
 #include <spng.h>  // stands first because jpeglib.h needs the stdio.h that it includes
 
 #include <jpeglib.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <cmath>
 #include <memory>
 #include <stdexcept>
+
+#include "files.hpp"
 
 namespace bake {
 namespace {
@@ -79,6 +85,40 @@ void savePng(const Picture& picture, const std::filesystem::path& file) {
   if (spng_encode_image(png.get(), bytes.data(), bytes.size(), SPNG_FMT_PNG, SPNG_ENCODE_FINALIZE) != 0 ||
       std::fflush(out.get()) != 0)
     throw std::runtime_error("cannot write " + file.string());
+}
+
+/// Makes the colours of a PNG file's palette opaque that are nearly so, and those clear that are nearly clear. The app
+/// draws much faster where a picture is opaque, and smooths the edges of one that is not clear there.
+void snapAlpha(const std::filesystem::path& file) {
+  constexpr uint8_t nearlyClear = 10, nearlyOpaque = 242;
+  std::string png = read(file);
+  const size_t chunk = png.find("tRNS"), data = chunk + 4;  // after a chunk's name come its bytes and their checksum
+  if (chunk == png.npos || chunk > png.find("IDAT")) return;
+  const auto bytes = reinterpret_cast<uint8_t*>(png.data());
+  const size_t end = data + (bytes[chunk - 2] << 8 | bytes[chunk - 1]);
+  for (size_t i = data; i < end; i++) {
+    if (bytes[i] <= nearlyClear) bytes[i] = 0;
+    if (bytes[i] >= nearlyOpaque) bytes[i] = 255;
+  }
+  const auto sum = crc32(0, bytes + chunk, uInt(end - chunk));
+  for (int i = 0; i < 4; i++) bytes[end + i] = uint8_t(sum >> (24 - 8 * i));
+  write(file, png);
+}
+
+/// Gives a PNG file a palette of at most 256 colours, which halves its size and the time to read it. A picture in which
+/// that could be seen keeps all its colours.
+void reduceColours(const std::filesystem::path& file) {
+  constexpr int couldBeSeen = 99;
+  // Pictures are made side by side already, and several threads would not always give the same bytes.
+  const char* command[] = {"env",      "OMP_NUM_THREADS=1", "pngquant", "--force",    "--speed=3", "--quality=80-92",
+                           "--output", file.c_str(),        "256",      file.c_str(), nullptr};
+  pid_t program = 0;
+  int status = 0;
+  if (posix_spawnp(&program, command[0], nullptr, nullptr, const_cast<char**>(command), environ) != 0 ||
+      waitpid(program, &status, 0) != program || !WIFEXITED(status) ||
+      (WEXITSTATUS(status) != 0 && WEXITSTATUS(status) != couldBeSeen))
+    throw std::runtime_error("pngquant cannot write " + file.string());
+  snapAlpha(file);
 }
 
 void saveJpeg(const Picture& picture, const std::filesystem::path& file) {
@@ -161,10 +201,12 @@ Picture halved(const Picture& picture) {
 }
 
 void save(const Picture& picture, const std::filesystem::path& file) {
-  if (file.extension() == ".jpg")
+  if (file.extension() == ".jpg") {
     saveJpeg(picture, file);
-  else
+  } else {
     savePng(picture, file);
+    reduceColours(file);
+  }
 }
 
 Picture fromSurface(cairo_surface_t* surface) {
