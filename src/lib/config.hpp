@@ -42,6 +42,8 @@ struct Config {
   std::string roadFolder() const { return "assets/levels/road" + age; }
   int level_select_page = 1;  // the page on which the level select opens
   bool music_state = true;    // whether the music is on; it is not saved, so every start begins with music
+  /// Lets the book of characters lie aside until a finger pulls it in.
+  bool firstEnteredSceneHome = false;
 
   std::string settingsKey;  // a secret by which the app knows the settings that it has written itself
 

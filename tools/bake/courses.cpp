@@ -144,6 +144,19 @@ Json documentOf(const Figure& figure) {
   return {{"version", 1}, {"roleScale", 1}, {"info", std::move(elements)}};
 }
 
+/// Returns the character's face alone, in the older kind of document that `app::FaceLoader` reads.
+Json faceDocumentOf(const Json& character) {
+  const Json& head = character["info"].back();
+  Json members = Json::object();
+  for (const Json& member : head["children"]) {
+    const std::string name = member["spine"];
+    const Json& place = member["transform"];
+    members[name.substr(0, name.find('/'))].push_back(
+        {{"jsonFilename", name}, {"transform", {{"position", {place["x"], place["y"]}}, {"localSpace", true}}}});
+  }
+  return {{"layout", Json::array({{{"jsonFilename", head["spine"]}, {"parts", {{"main", std::move(members)}}}}})}};
+}
+
 void orderThumbnail(const std::string& path, const Figure& figure, Assets& assets) {
   const Box& whole = figure.whole;
   const double size = std::min(1., tallest / whole.height());
@@ -189,7 +202,9 @@ void Courses::orderPictures(Assets& assets) {
 void Courses::writeDocuments(Assets& assets) const {
   Json table = Json::object();
   for (const Course& course : courses_) {
-    assets.write("course/" + course.key + "/data.json", course.document.dump() + "\n");
+    const std::string folder = "course/" + course.key;
+    assets.write(folder + "/data.json", course.document.dump() + "\n");
+    assets.write(folder + "/layout.json", faceDocumentOf(course.document).dump() + "\n");
     table[course.key]["id"] = course.id;
   }
   assets.write("course_info.json", table.dump() + "\n");

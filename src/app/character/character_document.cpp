@@ -318,11 +318,14 @@ void addPaintNames(const std::vector<CharacterElement>& elements, std::vector<st
 
 bool isPlainName(std::string_view name) { return character_document::isPlainPath(name) && name.find('/') == name.npos; }
 
-std::optional<CharacterDocument> CharacterDocument::load(const CharacterSource& source) {
-  const std::string file = source.folder + "data.json";
-  if (character_document::fileSize(engine::run().files->path(file, source.directory)) > CharacterBudget::documentBytes)
+std::optional<engine::Json> CharacterDocument::loadJson(const std::string& file, engine::Directory directory) {
+  if (character_document::fileSize(engine::run().files->path(file, directory)) > CharacterBudget::documentBytes)
     return std::nullopt;
-  const auto json = lib::Data::loadJson(file, source.directory);
+  return lib::Data::loadJson(file, directory);
+}
+
+std::optional<CharacterDocument> CharacterDocument::load(const CharacterSource& source) {
+  const auto json = loadJson(source.folder + "data.json", source.directory);
   return json ? read(*json, source) : std::nullopt;
 }
 

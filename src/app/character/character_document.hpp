@@ -85,7 +85,9 @@ struct CharacterDocument {
 
   /// Reads "data.json" in the source's folder. Returns nothing when it is missing, too long, or has no list "info".
   [[nodiscard]] static std::optional<CharacterDocument> load(const CharacterSource&);
-  /// Does the same for a parsed document, whose paintings lie in the source's folder.
+  /// Returns what the file holds, or nothing when it is missing, damaged or longer than any character's document.
+  [[nodiscard]] static std::optional<engine::Json> loadJson(const std::string& file, engine::Directory);
+  /// Reads a parsed document, whose paintings lie in the source's folder.
   [[nodiscard]] static std::optional<CharacterDocument> read(const engine::Json&, const CharacterSource&);
 
   /// Returns the content of "data.json".
