@@ -19,13 +19,6 @@ namespace {
 
 int cardsThatFit(double room, double cardLength) { return room / cardLength > 3.6 ? 3 : 2; }
 
-engine::Color colorOf(int cellId, int cellsPerPage) {
-  static constexpr std::array ofFour{"#f4968d", "#c3d596", "#bdded3", "#94d3db"};
-  static constexpr std::array ofSix{"#f4968d", "#e6c697", "#f0eaa8", "#c3d596", "#94d3db", "#a2bde1"};
-  const int position = (cellId - 1) % cellsPerPage;
-  return lib::hexColor(cellsPerPage <= 4 ? ofFour[position] : ofSix[position % ofSix.size()]);
-}
-
 std::shared_ptr<engine::Image> addField(lib::ImageButton& card, engine::Color color) {
   const auto field = lib::app().images->newImageRect(*card.face, image("field.png"));
   field->name = "field";
@@ -34,6 +27,13 @@ std::shared_ptr<engine::Image> addField(lib::ImageButton& card, engine::Color co
 }
 
 }  // namespace
+
+engine::Color colorOf(int cellId, int cellsPerPage) {
+  static constexpr std::array ofFour{"#f4968d", "#c3d596", "#bdded3", "#94d3db"};
+  static constexpr std::array ofSix{"#f4968d", "#e6c697", "#f0eaa8", "#c3d596", "#94d3db", "#a2bde1"};
+  const int position = (cellId - 1) % cellsPerPage;
+  return lib::hexColor(cellsPerPage <= 4 ? ofFour[position] : ofSix[position % ofSix.size()]);
+}
 
 std::string image(const std::string& file) { return LayoutLoader::getImagePath("select") + file; }
 

@@ -18,6 +18,8 @@ std::string image(const std::string& file);
 /// Returns the size of a whole card, and that of the coloured field inside its frame.
 engine::Size cardSize();
 engine::Size fieldSize();
+/// Returns the colour of a card by its place on a page of up to four, or of more, cards.
+engine::Color colorOf(int cellId, int cellsPerPage);
 /// Returns how many rows, and how many columns, of cards suit the screen: 2 or 3.
 int rowsThatFit();
 int columnsThatFit();

@@ -115,6 +115,8 @@ struct SceneVariables {
   BackScene gameBackScene = BackScene::home;
   /// The pages on which the course list and the gallery open.
   int selectPageNo = 1, galleryPageNo = 1;
+  /// The page at which the book of characters lies open: -1 is the closed book, see `Book`.
+  int bookPageNo = -1;
 };
 SceneVariables& sceneVariables();
 

@@ -19,6 +19,10 @@ TouchRect::TouchRect(const engine::Bounds& box, PageSide side)
 }
 
 Page::Page(const PageOptions& options) {
+  if (options.shade) {
+    shade_ = add<engine::Image>(options.shade);
+    shade_->setBoxless(true);
+  }
   insert(back_.mesh);
   insert(front_.mesh);
   configureRects(options);
@@ -51,13 +55,15 @@ void Page::configureRects(const PageOptions& options) {
 
 void Page::setBlankRect() {
   setFrontAndBackImages(nullptr, nullptr);
-  back_.mesh->setColor({0.5, 0.5, 0.5});
+  back_.brightness = 0.5;
+  shape(back_);
 }
 
 void Page::setFrontAndBackImages(engine::TextureRef front, engine::TextureRef back) {
   front_.mesh->setFill(std::move(front));
   back_.mesh->setFill(std::move(back));
-  back_.mesh->setColor({});
+  back_.brightness = 1;
+  shape(back_);
 }
 
 double Page::widthOf(const Face& face) const { return std::max(1.0, face.width - narrowing_); }
@@ -70,6 +76,12 @@ void Page::updateWidth() {
   shape(back_);
 }
 
+void Page::setCovered(bool covered) {
+  if (covered == covered_) return;
+  covered_ = covered;
+  shape(shown());
+}
+
 void Page::shape(const Face& face) {
   const bool isShown = &face == &shown();
   face.mesh->setVisible(isShown);
@@ -77,16 +89,33 @@ void Page::shape(const Face& face) {
   if (!isShown) return;
   const double depth = depth_ * widthOf(front_) / front_.width, flat = std::abs(turn_);
   const double rise = std::lerp(depth, depth_ - depth, flat);
+  const double bend = flat * (1 - flat);  // paper that is pulled up at its edge is steepest there
+  const float light = face.brightness * static_cast<float>(std::lerp(0.78, 1.0, flat));
+  face.mesh->setColor({light, light, light});
   auto* vertex = face.mesh->edit().data();
   for (int i = 0; i <= pageStrips; ++i) {
-    const double share = double(i) / pageStrips, outwards = &face == &front_ ? share : 1 - share;
-    const double x = (share - face.anchorX) * flat * widthOf(face), y = face.height / 2 + rise * outwards;
+    double outwards = double(&face == &front_ ? i : pageStrips - i) / pageStrips;
+    if (covered_) outwards = std::max(outwards, 1 - 1.0 / pageStrips);
+    const double y = face.height / 2 + rise * std::pow(outwards, 1 + 2 * bend);
+    outwards += bend * outwards * (1 - outwards);
+    const double share = &face == &front_ ? outwards : 1 - outwards;
+    const double x = (share - face.anchorX) * flat * widthOf(face);
     for (const double end : {-y, y}) {
       vertex->x = static_cast<float>(x);
       vertex->y = static_cast<float>(end);
       ++vertex;
     }
   }
+  if (shade_) castShade((&face == &front_ ? 1 - face.anchorX : -face.anchorX) * flat * widthOf(face));
+}
+
+void Page::castShade(double outerEdge) {
+  const double flat = std::abs(turn_), side = turn_ > 0 ? 1 : -1;
+  shade_->setVisible(flat > 0 && flat < 1);
+  shade_->setScale(side * std::max(1 - flat, 0.01), 1);
+  shade_->setAlpha(std::min(1.0, 3 * flat));
+  constexpr double inwards = 40;  // below the page, whose picture may have a clear margin
+  shade_->setX(outerEdge + side * (shade_->width() * (1 - flat) / 2 - inwards));
 }
 
 void Page::setTurn(double turn) {

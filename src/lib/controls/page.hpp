@@ -1,7 +1,7 @@
 #pragma once
 // A page of a book, with a picture on either side, that the child turns with a finger. Its origin lies on the spine:
-// the front is to the right of it and the back to the left. Turning is drawn flat: a face gets narrower, and its outer
-// edge higher.
+// the front is to the right of it and the back to the left. Turning is drawn flat: a face gets narrower and darker, and
+// its outer edge higher.
 //
 //   auto page = book->add<Page>(PageOptions{.width = 600, .height = 800});
 //   page->setFrontAndBackImages(story, paper);
@@ -53,7 +53,8 @@ struct PageOptions {
   std::optional<double> frontWidth = {}, frontHeight = {}, backWidth = {}, backHeight = {};
   double frontAnchorX = 0, backAnchorX = 1;  // where the spine lies on each face, from 0 (left) to 1 (right)
   double depth = 256;  // how far the outer edge rises at its top, and sinks at its bottom, halfway through the turn
-  bool keepsWidth = false;  // set for a cover; other pages get narrower the deeper they lie in the book
+  bool keepsWidth = false;        // set for a cover; other pages get narrower the deeper they lie in the book
+  engine::TextureRef shade = {};  // a shadow that fades to the right; it falls from the outer edge while the page turns
 };
 
 class Page : public engine::Group {
@@ -74,6 +75,8 @@ class Page : public engine::Group {
   std::shared_ptr<TouchRect> addTouchRect(const engine::Bounds&, PageSide);
 
   PageSide side() const { return turn_ > 0 ? PageSide::front : PageSide::back; }
+  /// Returns how far the page is turned: 1 is flat on its front, 0 upright, and -1 flat on its back.
+  double turn() const { return turn_; }
   /// Turns the page in `time` ms. `onCross` is called as the sides change, if they do. `onComplete` is called when the
   /// page lies flat again, even if the child has caught it on its way and put it back.
   void flipTo(PageSide, double time = 1000, Callback<> onCross = {}, Callback<> onComplete = {});
@@ -84,6 +87,8 @@ class Page : public engine::Group {
   /// goes by its `zOrder`, and one that shows its back by its place in its group, whose first child is the book's back
   /// cover. Call it when the pages have been stacked anew.
   void updateWidth();
+  /// A page deep in its pile shows no more than its outer edge. Drawing only that saves nearly all of its time.
+  void setCovered(bool);
 
   /// A new page takes no touches.
   void enableTouch();
@@ -94,12 +99,13 @@ class Page : public engine::Group {
   struct Face {
     std::shared_ptr<engine::Mesh> mesh;
     double width = 0, height = 0, anchorX = 0;
+    float brightness = 1;  // of the face while it lies flat
   };
   static Face newFace();
   double widthOf(const Face&) const;
   const Face& shown() const { return side() == PageSide::front ? front_ : back_; }
   void shape(const Face&);
-  /// Shows the page at a moment of its turn: 1 is flat on its front, 0 upright, and -1 flat on its back.
+  void castShade(double outerEdge);
   void setTurn(double);
   void turnTo(PageSide, double time, engine::Easing);
   void arrive();
@@ -109,8 +115,9 @@ class Page : public engine::Group {
   void tell(PagePhase phase) { dispatch(PageEvent{phase, *this}); }
 
   Face front_ = newFace(), back_ = newFace();
+  std::shared_ptr<engine::Image> shade_;
   double depth_ = 0, narrowing_ = 0;  // units
-  bool keepsWidth_ = false, touchable_ = false;
+  bool keepsWidth_ = false, touchable_ = false, covered_ = false;
   double turn_ = 1;
   std::vector<std::shared_ptr<TouchRect>> touchRects_;
   Callback<> onCross_;
