@@ -7,7 +7,9 @@
 #include <vector>
 
 #include "../options.hpp"
+#include "ads.hpp"
 #include "app/character/draw_config.hpp"
+#include "app/screens/book/scene_book.hpp"
 #include "app/screens/play/show_page.hpp"
 #include "app/works/cars.hpp"
 #include "app/works/course.hpp"
@@ -159,6 +161,8 @@ std::vector<Entry> table() {
       {"select", "the list of courses", {}, [](auto&) { return SceneInfo::select(); }},
       {"gallery", "the child's own works", {}, [](auto&) { return SceneInfo::gallery(); }},
       {"webview", "the online gallery", {}, [](auto&) { return SceneInfo::webview(); }},
+      {"book", "a book of all courses, with a page to turn for each", make<app::SceneBook>},
+      {"ads", "the banners and pictures of the maker's other apps, one after the other", make<AdsScene>},
       {"editor", "a free build; :COURSE builds after a model, :data/WORK edits a work again", {}, editor},
       {"result", "the screen after a build; :SCORE gives stars", {}, result},
       {"car", "the car game on a random road; :ROAD or :ROAD:CAR choose", {}, car},

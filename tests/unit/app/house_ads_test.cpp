@@ -1,0 +1,82 @@
+#include "app/popups/house_ads.hpp"
+
+#include "app_fixture.hpp"
+#include "config/ads.hpp"
+#include "engine/device/device.hpp"
+#include "engine/files/files.hpp"
+#include "lib/files/data.hpp"
+
+namespace app {
+namespace {
+
+struct HouseAds : AppFixture {
+  int times() const { return lib::Data::load("ads.data").value("times", -1); }
+  void answerGate() {
+    const int sum = std::stoi(textOf("num1")) + std::stoi(textOf("num2"));
+    tapOn("key" + std::to_string(sum));
+    wait(300);
+  }
+  const AdSettings settings = config::adSettings();
+};
+
+TEST_F(HouseAds, TheFifthStartIsTheFirstThatMayShowOne) {
+  constexpr int lucky = 71, unlucky = 70;
+  struct Case {
+    int times, draw;
+    AdLaunch launch;
+  };
+  for (const Case& c : std::initializer_list<Case>{{1, lucky, {2, {}}},
+                                                   {4, lucky, {5, {}}},
+                                                   {5, unlucky, {5, {}}},
+                                                   {5, lucky, {6, 0}},
+                                                   {10, lucky, {11, 5}},
+                                                   {11, lucky, {12, 0}},
+                                                   {34, lucky, {35, 5}},
+                                                   {35, lucky, {36, {}}}})
+    EXPECT_EQ(Ads::next(c.times, c.draw, settings), c.launch) << c.times;
+  EXPECT_EQ(Ads::next(9, lucky, {}), (AdLaunch{9, {}})) << "there are no ads";
+}
+
+TEST_F(HouseAds, EveryStartIsCounted) {
+  const auto start = [&] { Ads::initialize(*run.stage, settings); };
+  start();
+  EXPECT_EQ(times(), 2);
+  start();
+  EXPECT_EQ(times(), 3);
+  ASSERT_TRUE(run.files->write("ads.data", R"({"times": "many"})"));
+  start();
+  EXPECT_EQ(times(), 2);
+  ASSERT_TRUE(run.files->write("ads.data", R"({"times": 1e300})"));
+  start();
+  EXPECT_GT(times(), 1000);
+  run.device->platform = "android";
+  ASSERT_TRUE(run.files->write("ads.data", R"({"times": 3})"));
+  start();
+  EXPECT_EQ(times(), 3);
+  EXPECT_FALSE(shown("ad_banner"));
+}
+
+TEST_F(HouseAds, ABannerLeadsPastTheGateToTheApp) {
+  const auto scene = run.stage->add<engine::Group>();
+  Ads::addBanner(*scene, {"no such pictures", ""}, settings.baseImageDir);
+  EXPECT_EQ(scene->count(), 0);
+  const Ad& ad = settings.advertisements[2];
+  Ads::addBanner(*scene, ad, settings.baseImageDir);
+  wait(1200);
+  tapOn("ad_banner");
+  scene->remove();  // the picture outlives the screen of its banner
+  wait(1200);
+  tapOn("get");
+  wait(400);
+  tapOn("gate/close");
+  wait(400);
+  EXPECT_FALSE(shown("gate"));
+  tapOn("get");
+  wait(400);
+  answerGate();
+  EXPECT_FALSE(shown("ad"));
+  EXPECT_EQ(run.device->openedUrl(), ad.url);
+}
+
+}  // namespace
+}  // namespace app
