@@ -202,9 +202,8 @@ void Courses::orderPictures(Assets& assets) {
 void Courses::writeDocuments(Assets& assets) const {
   Json table = Json::object();
   for (const Course& course : courses_) {
-    const std::string folder = "course/" + course.key;
-    assets.write(folder + "/data.json", course.document.dump() + "\n");
-    assets.write(folder + "/layout.json", faceDocumentOf(course.document).dump() + "\n");
+    assets.write("course/" + course.key + "/data.json", course.document.dump() + "\n");
+    assets.write("faces/" + course.key + "/data.json", faceDocumentOf(course.document).dump() + "\n");
     table[course.key]["id"] = course.id;
   }
   assets.write("course_info.json", table.dump() + "\n");

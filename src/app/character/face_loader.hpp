@@ -1,5 +1,6 @@
 #pragma once
-// Faces that are stored alone, in the older kinds of document that courses still have as "layout.json":
+// Faces that are stored alone, in an older kind of document. The build writes one for each course,
+// "assets/faces/5/data.json":
 //
 //   {"scene": "face_5", "layout": [{"jsonFilename": "face/5", "parts": {"main": {"eye": [MEMBER, ...], ...}}}]}
 //   MEMBER: {"jsonFilename": "eye/3_l", "transform": {"position": [x, y], "localSpace": true}}

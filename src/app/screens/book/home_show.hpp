@@ -2,7 +2,7 @@
 // A friend's face in a frame, such as that of a telly, which plays one emotion over and over.
 //
 //   auto telly = view().add<HomeShow>("assets/images/scene/home/telly.png", HomeShow::Options{.offsetWH = {80, 60}});
-//   telly->show("assets/course/5/layout.json", engine::Directory::resource);
+//   telly->show("assets/faces/5/data.json", engine::Directory::resource);
 
 #include <string>
 

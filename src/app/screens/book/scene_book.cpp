@@ -54,7 +54,7 @@ void SceneBook::showOnTelly(const Course& course) {
   HomeShow& telly = *visit_->telly;
   if (telly.name == "telly-" + course.key) return;
   telly.name = "telly-" + course.key;
-  telly.show(course.source().folder + "layout.json", engine::Directory::resource);
+  telly.show("assets/faces/" + course.key + "/data.json", engine::Directory::resource);
 }
 
 void SceneBook::choose(lib::TouchRectEvent::Phase phase, const Course& course) {
