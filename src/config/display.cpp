@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/screens/overlays.hpp"
+#include "engine/graphics/renderer.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/touch/touch_manager.hpp"
@@ -15,11 +16,7 @@ void setUpDisplay() {
   const auto& screen = lib::app().screen;
   const double bandHeight = std::ceil(2 * window.topInset);
 
-  // Between bands the ground is a little shorter than the screen box, so that no white line shows beside them.
-  const auto ground =
-      stage.add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh - (bandHeight > 0 ? 3 : 0));
-  ground->name = "defaultBackground";
-  ground->toBack();
+  engine::run().renderer->defaultBackground = {1, 1, 1};
   app::overlays();  // made now, so that the snow lies below the bands
   if (bandHeight <= 0) return;
 

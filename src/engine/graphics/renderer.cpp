@@ -124,6 +124,11 @@ void Renderer::drawStage() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(window_.left, window_.bottom, window_.width, window_.height);
+  glClearColor(defaultBackground.r, defaultBackground.g, defaultBackground.b, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glDisable(GL_SCISSOR_TEST);
   drawCalls_ = 0;
   showsTime_ = false;
   draw(stage_, window_);

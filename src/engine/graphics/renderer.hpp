@@ -55,6 +55,8 @@ class Renderer {
   long canvasDrawings() const { return canvasDrawings_; }
 
   Programs programs;
+  /// The colour of the stage where no object covers it. Beside the stage the window is black.
+  Color defaultBackground{0, 0, 0};
 
  private:
   /// A clip that the shader must apply, because it lies at an angle or has a mask.

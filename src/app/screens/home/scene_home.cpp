@@ -38,9 +38,7 @@ SceneHome::Visit::Visit(SceneHome& scene, const std::vector<CharacterSource>& wo
     : ui(scene, scene.view(), "home"),
       dancers(*ui.getLayout(), works),
       network(lib::app().config.network),
-      preloadList(lib::app().images->getImagesPathByPattern(Calculater::imageFolder)) {
-  lib::app().textures->preload(preloadList);
-}
+      preloadList(lib::app().images->getImagesPathByPattern(Calculater::imageFolder)) {}
 
 SceneHome::Visit::~Visit() {
   lib::app().textures->clearPreload(preloadList);
@@ -125,6 +123,7 @@ void SceneHome::open() {
   const bool first = Logo::stands();
   if (first) Loading::prepare();  // the logo stands still for a second
   const auto begin = guard([this, first] {
+    lib::app().textures->preload(visit_->preloadList);  // nobody asks for the gate before that
     hideTrigger();
     overlays().noise->setVisible(true);
     timerMgr.setTimeout(first ? 0 : 1200, [this] { visit_->dancers.randomPlay(); });
