@@ -14,3 +14,16 @@ extern "C" const char* __lsan_default_suppressions() {
          "leak:libgallium\n"
          "leak:libfontconfig\n";
 }
+
+extern "C" const char* __tsan_default_options() { return "die_after_fork=0"; }
+
+// Their threads synchronise in ways that the sanitizer doesn't see.
+extern "C" const char* __tsan_default_suppressions() {
+  return "race:_dri.so\n"
+         "race:libLLVM\n"
+         "race:libopenal\n"
+         "race:libglib\n"
+         "race:libgobject\n"
+         "race:libgst\n"
+         "deadlock:libgst\n";
+}

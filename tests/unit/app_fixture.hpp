@@ -4,8 +4,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <string>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -19,14 +21,29 @@
 class AppFixture : public testing::Test {
  protected:
   static constexpr double frameTime = 1000 / engine::Run::framesPerSecond;
+#ifdef __SANITIZE_THREAD__
+  static constexpr bool underThreadSanitizer = true;
+#else
+  static constexpr bool underThreadSanitizer = false;
+#endif
 
   explicit AppFixture(engine::RunOptions options = {.windowless = true, .width = 96, .height = 128, .seed = 1})
-      : run(withBusyThreads(std::move(options))) {
+      : run(watched(std::move(options))) {
+    // Else thousands of frames could pass before a job has begun.
+    if (underThreadSanitizer)
+      run.events.listen<engine::FrameEvent>([](auto&) { std::this_thread::sleep_for(std::chrono::milliseconds(4)); });
     run.events.listen<engine::UnhandledError>([this](auto& error) { errors.push_back(error.message); });
     app::setUpSounds();
   }
   ~AppFixture() override {
     for (const auto& error : errors) ADD_FAILURE() << "Unhandled error: " << error;
+  }
+
+  /// Under the thread sanitizer frames go on while jobs run, as with a window, so that it sees all that can happen at
+  /// once.
+  static engine::RunOptions watched(engine::RunOptions options) {
+    options.jobsTakeTime = underThreadSanitizer;
+    return options;
   }
 
   /// Plays as many ordinary frames as it takes for that time to pass.
@@ -84,14 +101,6 @@ class AppFixture : public testing::Test {
   void tapOn(const std::string& path) {
     ASSERT_TRUE(shown(path)) << path;
     tap(player::boxOnScreen(*shown(path)).centre());
-  }
-
-  /// Under the thread sanitizer, frames go on while others work, so that it sees all that can happen at once.
-  static engine::RunOptions withBusyThreads(engine::RunOptions options) {
-#ifdef __SANITIZE_THREAD__
-    options.jobsTakeTime = true;
-#endif
-    return options;
   }
 
   double longFrame = 100;

@@ -10,6 +10,7 @@ ThreadPool::ThreadPool() {
 }
 
 void ThreadPool::push(std::packaged_task<void()> job) {
+  ++unfinished_;
   const std::lock_guard lock(mutex_);
   jobs_.push_back(std::move(job));
   jobAdded_.notify_one();
@@ -23,6 +24,7 @@ void ThreadPool::serve(const std::stop_token& stop) {
     jobs_.pop_front();
     lock.unlock();
     job();
+    --unfinished_;
   }
 }
 

@@ -6,6 +6,7 @@
 // A job may use only what it has captured by value: dropping its future neither stops it nor waits for it. Work that
 // blocks for long would hold up the others and needs a thread of its own (`Worker`, `lib::JobQueue`).
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -40,12 +41,15 @@ class ThreadPool {
   }
   /// Returns for how many ms the loop has stood still in `await`. Its processor time does not show that.
   double timeWaited() const { return timeWaited_.count(); }
+  /// Tells whether no job runs or waits for a thread.
+  bool isIdle() const { return unfinished_ == 0; }
 
  private:
   void push(std::packaged_task<void()>);
   void serve(const std::stop_token&);
 
   std::chrono::duration<double, std::milli> timeWaited_{};
+  std::atomic<int> unfinished_ = 0;
   std::mutex mutex_;
   std::condition_variable_any jobAdded_;
   std::deque<std::packaged_task<void()>> jobs_;

@@ -6,6 +6,7 @@
 #include "../screens.hpp"
 #include "app/works/works.hpp"
 #include "config/start.hpp"
+#include "engine/core/thread_pool.hpp"
 #include "engine/files/files.hpp"
 #include "engine/time/timers.hpp"
 #include "gallery_server.hpp"
@@ -20,7 +21,9 @@ inline void settleOnline(engine::Run& run) {
     for (; run.http->count() > 0; run.http->step()) std::this_thread::sleep_for(std::chrono::microseconds(200));
     run.frame(100);
   }
-  for (int thumbnails = 0; thumbnails < 32; ++thumbnails) run.frame(0);  // one appears in each frame
+  for (int thumbnails = 0; thumbnails < 32; ++thumbnails)  // one appears in each frame
+    do run.frame(0);
+    while (!run.waitsForJobs() && !run.threads->isIdle());
 }
 
 class OnlineFixture : public ServerFixture {
