@@ -37,6 +37,7 @@ TEST_F(PlayerScenesTest, EveryLayoutCanBeLookedAt) {
 TEST_F(PlayerScenesTest, ASceneIsAlsoFoundByItsOlderName) {
   EXPECT_EQ(scenes::named("test_spine:home1").name, "stage");
   EXPECT_EQ(scenes::named("test_home").name, "app.ui.scene_home");
+  EXPECT_EQ(scenes::named("testCamera").name, scenes::named("photo").name);
 }
 
 TEST_F(PlayerScenesTest, AChildLeavesNothingBehindWithPokedAndRearrangedFriends) {

@@ -249,7 +249,8 @@ std::vector<Entry> table() {
 }
 
 /// Names that some scenes had before.
-const std::map<std::string, std::string> olderNames = {{"test_home", "home"},
+const std::map<std::string, std::string> olderNames = {{"testCamera", "photo"},
+                                                       {"test_home", "home"},
                                                        {"test_spine", "stage"},
                                                        {"removeablePagerSlider", "toolkit"},
                                                        {"sceneDragableScrollView", "toolkit"}};
