@@ -27,6 +27,7 @@
 #include "fills.hpp"
 #include "layout.hpp"
 #include "levels.hpp"
+#include "lib/app.hpp"
 #include "painting.hpp"
 #include "parade.hpp"
 #include "popups.hpp"
@@ -161,7 +162,12 @@ std::vector<Entry> table() {
       {"select", "the list of courses", {}, [](auto&) { return SceneInfo::select(); }},
       {"gallery", "the child's own works", {}, [](auto&) { return SceneInfo::gallery(); }},
       {"webview", "the online gallery", {}, [](auto&) { return SceneInfo::webview(); }},
-      {"book", "a book of all courses, with a page to turn for each", make<app::SceneBook>},
+      {"book", "a book of all courses, with a page to turn for each; :first is the very first visit",
+       make<app::SceneBook>,
+       [](auto& what) {
+         lib::app().config.firstEnteredSceneHome = what == "first";
+         return SceneInfo{"book"};
+       }},
       {"ads", "the banners and pictures of the maker's other apps, one after the other", make<AdsScene>},
       {"editor", "a free build; :COURSE builds after a model, :data/WORK edits a work again", {}, editor},
       {"result", "the screen after a build; :SCORE gives stars", {}, result},

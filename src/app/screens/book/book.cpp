@@ -19,7 +19,6 @@ constexpr engine::Size field{1110, 1280};  // what is painted onto a page, and t
 constexpr double fieldX = 25;              // its place from the middle of the page
 constexpr double ground = 520;             // where the friend on the picture stands
 constexpr size_t nearby = 3;               // pages that lie ready with their pictures
-constexpr size_t atOnce = 5;               // pages on each side that may be in the air at a time
 
 constexpr double turnTime = 300, turnDelay = 80;
 
@@ -53,6 +52,7 @@ Book::Book(lib::Context& ctx, std::string baseDir)
     setPosition(-475, 150);
   }
   stack();
+  own(engine::run().events.listen<engine::FrameEvent>([this](auto&) { coverPages(); }));
 }
 
 double Book::spineX() { return lib::app().screen.l + 140; }
@@ -142,10 +142,23 @@ void Book::stack() {
   const size_t open = turned();
   for (size_t i = 0; i < open; ++i) book_->insert(leaves_[i].page);
   for (size_t i = leaves_.size(); i-- > open;) book_->insert(leaves_[i].page);
-  for (size_t i = 0; i < leaves_.size(); ++i)
-    leaves_[i].page->setCovered(i + book::atOnce < open || i >= open + book::atOnce);
   paintNear();
   chooseTouchable();
+}
+
+/// On each side, the uppermost page that lies flat covers those below it, but not the cover, which is larger.
+void Book::coverPages() {
+  const size_t open = turned();
+  bool covered = false;
+  for (size_t i = open; i < leaves_.size(); ++i) {
+    leaves_[i].page->setCovered(covered);
+    covered |= leaves_[i].page->turn() == 1;
+  }
+  covered = false;
+  for (size_t i = open; i-- > 1;) {
+    leaves_[i].page->setCovered(covered);
+    covered |= leaves_[i].page->turn() == -1;
+  }
 }
 
 /// Only the pages on top of either side can be turned, and none beside one that a finger holds.

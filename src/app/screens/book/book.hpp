@@ -59,6 +59,7 @@ class Book : public engine::Group {
   /// Returns how many leaves show their back. They are always the first ones.
   size_t turned() const;
   void stack();
+  void coverPages();
   void chooseTouchable();
   void paintNear();
   void paint(Leaf&, engine::Color);
