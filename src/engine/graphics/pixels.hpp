@@ -32,7 +32,8 @@ class Pixels {
 
   /// Takes a picture of the size that was given to the constructor.
   void set(const Picture&, const Coverage&);
-  /// Begins to decode a file beside the loop. The file must never change: it is read again for a new graphics context.
+  /// Begins to decode a file beside the loop. A larger picture is halved until it fits. The file must never change: it
+  /// is read again for a new graphics context.
   void decode(std::string path);
   /// Takes the decoded picture if it is there, and returns false if it is not. Throws when the file was damaged.
   bool finishIfDecoded();
@@ -59,7 +60,7 @@ class Pixels {
     Coverage coverage;
     std::vector<Picture> mipmaps = {};  // all of them, or none
   };
-  static std::optional<Decoded> decodeFile(const std::string& path, int mipmapCount);
+  static std::optional<Decoded> decodeFile(const std::string& path, int width, int height, int mipmapCount);
 
   int mipmapCount() const;
   /// Takes the memory, unless that is done. It is taken late, so that a new screen can get what the old one has freed.

@@ -26,7 +26,7 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
 
   const std::string path = run().files->path(file, directory);
   const TextureRef made = wrap == Wrap::repeat               ? repeating(load(file, directory))
-                          : directory == Directory::resource ? loadAsset(path)
+                          : directory == Directory::resource ? loadAsset(file)
                                                              : loadNow(path);
   if (!made) return nullptr;
   made->file_ = file;
@@ -35,10 +35,13 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
   return made;
 }
 
-TextureRef Textures::loadAsset(const std::string& path) {
+TextureRef Textures::loadAsset(const std::string& file) {
+  const std::string path = run().files->path(file, Directory::resource);
   const auto size = readPictureSize(path);
   if (!size) return nullptr;
-  const auto pixels = std::make_shared<Pixels>(Pixels::Kind::picture, size->width, size->height, living_);
+  const int part = std::ranges::any_of(halvedFolders_, [&](auto& folder) { return file.starts_with(folder); }) ? 2 : 1;
+  const auto pixels = std::make_shared<Pixels>(Pixels::Kind::picture, std::max(1, int(size->width) / part),
+                                               std::max(1, int(size->height) / part), living_);
   pixels->decode(path);
   decoding_.push_back(pixels);
   return TextureRef(new Texture(pixels, *size));

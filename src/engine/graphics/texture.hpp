@@ -93,6 +93,9 @@ class Textures {
   /// file is missing or damaged. Of the app's own files only the header is checked at once: damage behind it leaves the
   /// texture clear and is reported as an unhandled error.
   TextureRef load(const std::string& file, Directory = Directory::resource, Wrap = Wrap::clamp);
+  /// From now on keeps the app's pictures below a folder in half their width and height, for a window that cannot show
+  /// more. That spares memory and drawing time, and changes nothing for whoever uses them.
+  void halveBelow(std::string folder) { halvedFolders_.push_back(std::move(folder)); }
   TextureRef make(const Picture&, Wrap = Wrap::clamp);
   /// The size is in units, and `pixelScale` is the number of pixels along a unit.
   std::shared_ptr<CanvasTexture> makeCanvas(double width, double height, double pixelScale = 1);
@@ -114,13 +117,14 @@ class Textures {
   void dropKept();
 
  private:
-  TextureRef loadAsset(const std::string& path);
+  TextureRef loadAsset(const std::string& file);
   TextureRef loadNow(const std::string& path);
   TextureRef repeating(const TextureRef&);
 
   std::shared_ptr<std::unordered_set<Pixels*>> living_ = std::make_shared<std::unordered_set<Pixels*>>();
   std::map<std::tuple<std::string, Directory, Wrap>, std::weak_ptr<Texture>> loaded_;
   std::vector<std::weak_ptr<Pixels>> decoding_;
+  std::vector<std::string> halvedFolders_;
   std::map<std::tuple<Directory, std::string, double>, Outlines> outlines_;
 };
 

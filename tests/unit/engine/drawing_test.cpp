@@ -291,6 +291,16 @@ TEST_F(DrawingTest, APictureLooksTheSameWhenItsCoreIsDrawnApart) {
   }
 }
 
+TEST_F(DrawingTest, HalvedSceneryMeasuresTheSame) {
+  const char* const file = "assets/psd/home/images/sky.jpg";
+  run.textures->halveBelow("assets/psd/");
+  const auto sky = run.textures->load(file);
+  const Size whole = readPictureSize(run.files->path(file, Directory::resource)).value();
+  EXPECT_EQ(Size(sky->width(), sky->height()), whole);
+  EXPECT_EQ(sky->pixels().width(), int(whole.width) / 2);
+  EXPECT_TRUE(sky->pixels().coverage().opaque) << "it is decoded at that size";
+}
+
 TEST_F(DrawingTest, APictureThatIsDamagedBehindItsHeaderStaysClearAndIsReported) {
   const Picture white{64, 64, std::vector<unsigned char>(64 * 64 * 4, 255)};
   ASSERT_TRUE(run.files->write("cut.png", encodePng(white).substr(0, 60)));
