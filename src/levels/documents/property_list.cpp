@@ -391,7 +391,7 @@ std::vector<QMDictionary::Scalar> QMArray::tableWithObjects() const {
 
 QMArray QMArray::reMoveObjectAtIdx(int index) const {
   Elements copy = *elements_;
-  copy.at(index);
+  static_cast<void>(copy.at(index));  // throws if there is none
   copy.erase(copy.begin() + index);
   return QMArray(std::move(copy));
 }
