@@ -117,13 +117,15 @@ static double cutDancersTime(int pieces) {
   for (int i = 0; i < 5; ++i) theatre.addCutDancer(pieces / 5);
   bench::frames(theatre.run, 30);
   return bench::medianOf(
-      200, [&] { return bench::wholeTime([&] { bench::frame(theatre.run); }, CLOCK_PROCESS_CPUTIME_ID); });
+      60, [&] { return bench::wholeTime([&] { bench::frame(theatre.run); }, CLOCK_PROCESS_CPUTIME_ID); });
 }
 
 FIGURE(dancers_cut_150_ms, "ms") { return cutDancersTime(150); }
 
-/// The same as a multiple of dancers of 10 pieces.
-FIGURE(dancers_cut_growth, "times") { return cutDancersTime(150) / cutDancersTime(10); }
+/// The same as a multiple of dancers of 10 pieces, which take turns with them.
+FIGURE(dancers_cut_growth, "times") {
+  return bench::medianOf(5, [] { return cutDancersTime(150) / cutDancersTime(10); });
+}
 
 /// How often five dancers draw into a canvas in 300 frames, their blinks included.
 FIGURE(dancers_5_canvases, "canvases") {
