@@ -6,6 +6,7 @@
 //   for (Gesture swipe : swipes.gestureResult()) if (swipe == Gesture::up) jump();
 //   swipes.clearResultList();
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@
 #include "lib/touch/gesture.hpp"
 
 namespace engine {
+class Group;
 class Image;
 class Rectangle;
 class Text;

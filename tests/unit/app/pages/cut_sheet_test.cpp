@@ -3,6 +3,7 @@
 #include "app/screens/editor/cut/cut_canvas.hpp"
 #include "app/screens/editor/cut/free_cut.hpp"
 #include "engine/graphics/capture.hpp"
+#include "lib/graphics/display_ext.hpp"
 #include "pages_fixture.hpp"
 
 namespace {
