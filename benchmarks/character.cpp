@@ -52,10 +52,12 @@ struct Theatre {
     };
     const auto part = [&](const char* kind, const char* name, double x, double y) {
       Json pieces;
-      for (int i = 0; i < piecesInPart; ++i)
+      for (int i = 0; i < piecesInPart; ++i) {
+        const int spot = i * 29 / std::max(piecesInPart - 1, 1);  // the part is as large with any number of pieces
         pieces += {{"spineType", "cutoff"},
-                   {"transform", place(i % 6 * 10, i / 6 * 10)},
+                   {"transform", place(spot % 6 * 10, spot / 6 * 10)},
                    {"custom", {{"material", "large/" + std::to_string(1 + i % 3)}, {"vertices", outline}}}};
+      }
       return Json{{"spineType", kind}, {"spine", name}, {"transform", place(x, y)}, {"children", pieces}};
     };
     add(CharacterDocument::read(
