@@ -26,7 +26,7 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
 
   const std::string path = run().files->path(file, directory);
   const TextureRef made = wrap == Wrap::repeat               ? repeating(load(file, directory))
-                          : directory == Directory::resource ? loadAsset(file)
+                          : directory == Directory::resource ? loadAsset(file, path)
                                                              : loadNow(path);
   if (!made) return nullptr;
   made->file_ = file;
@@ -35,8 +35,7 @@ TextureRef Textures::load(const std::string& file, Directory directory, Wrap wra
   return made;
 }
 
-TextureRef Textures::loadAsset(const std::string& file) {
-  const std::string path = run().files->path(file, Directory::resource);
+TextureRef Textures::loadAsset(const std::string& file, const std::string& path) {
   const auto size = readPictureSize(path);
   if (!size) return nullptr;
   const int part = std::ranges::any_of(halvedFolders_, [&](auto& folder) { return file.starts_with(folder); }) ? 2 : 1;

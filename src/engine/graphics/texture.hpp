@@ -117,7 +117,7 @@ class Textures {
   void dropKept();
 
  private:
-  TextureRef loadAsset(const std::string& file);
+  TextureRef loadAsset(const std::string& file, const std::string& path);
   TextureRef loadNow(const std::string& path);
   TextureRef repeating(const TextureRef&);
 

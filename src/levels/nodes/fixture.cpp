@@ -1,6 +1,7 @@
 #include "levels/nodes/fixture.hpp"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/calls.hpp"
 #include "lib/math/polygon.hpp"
@@ -59,7 +60,8 @@ QMFixture::QMFixture(const QMDictionary& info, Point scale, int firstElement)
 
   if (const QMArray polygons = info.arrayForKey("Fixture"); polygons.arrayAtIndex(0)) {
     fixtureShape = qm_polygonPointsFromStrings(polygons, scale, material);
-    if (!polygons.arrayAtIndex(polygons.count() - 1))
+    const auto isPolygon = [&](int index) { return polygons.arrayAtIndex(index).has_value(); };
+    if (!std::ranges::all_of(std::views::iota(0, polygons.count()), isPolygon))
       console(
           "ERROR: Please update to Tilebinder 1.8.1 and resave all your scenes. Body will be created without a shape.");
   } else if (!info.boolForKey("IsCircle")) {

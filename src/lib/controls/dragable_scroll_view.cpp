@@ -102,10 +102,7 @@ void DragableScrollView::addListBkg(const std::shared_ptr<engine::DisplayObject>
 }
 
 void DragableScrollView::showStroke(double width, engine::Color color) {
-  if (!frame_) {
-    frame_ = add<engine::Rectangle>(0, 0, this->width(), height());
-    frame_->setFilled(false);
-  }
+  if (!frame_) frame_ = addFrame(*this);
   frame_->setStroke(width, color);
 }
 

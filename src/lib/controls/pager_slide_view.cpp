@@ -67,10 +67,7 @@ std::vector<std::shared_ptr<engine::DisplayObject>> PagerSlideView::getAllCellsO
 }
 
 void PagerSlideView::showStroke(double width, engine::Color color) {
-  if (!frame_) {
-    frame_ = add<engine::Rectangle>(0, 0, this->width(), height());
-    frame_->setFilled(false);
-  }
+  if (!frame_) frame_ = addFrame(*this);
   frame_->setStroke(width, color);
 }
 

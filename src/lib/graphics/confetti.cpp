@@ -18,11 +18,9 @@ double anyFall() { return randomInt(8, 20); }
 }  // namespace confetti
 
 Confetti::Confetti(engine::Point from, int count) : from_(from), waiting_(count) {
-  lastTime_ = engine::run().now;
   own(engine::run().events.listen<engine::FrameEvent>([this](auto& frame) {
-    const double passed = frame.time - std::exchange(lastTime_, frame.time);
     if (paused_) return;
-    for (due_ += std::min(passed, 250.); due_ >= confetti::stepTime; due_ -= confetti::stepTime) step();
+    for (due_ += std::min(frame.delta, 250.); due_ >= confetti::stepTime; due_ -= confetti::stepTime) step();
     if (waiting_ == 0 && bits_.empty()) remove();
   }));
 }

@@ -28,7 +28,7 @@ class Confetti : public engine::Group {
   const engine::Point from_;
   int waiting_;
   int steps_ = 0;
-  double due_ = 0, lastTime_ = 0;
+  double due_ = 0;
   bool paused_ = false;
   std::vector<Bit> bits_;
 };

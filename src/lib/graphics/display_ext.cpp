@@ -43,6 +43,12 @@ std::shared_ptr<engine::Rectangle> newTouchArea(engine::Group& parent, const eng
   return area;
 }
 
+std::shared_ptr<engine::Rectangle> addFrame(engine::Group& group) {
+  auto frame = group.add<engine::Rectangle>(0, 0, group.width(), group.height());
+  frame->setFilled(false);
+  return frame;
+}
+
 void allChildren(engine::DisplayObject& object, const std::function<void(engine::DisplayObject&)>& visit) {
   if (auto* group = dynamic_cast<engine::Group*>(&object))
     for (const auto& child : std::vector(group->children())) allChildren(*child, visit);

@@ -21,6 +21,8 @@ std::shared_ptr<engine::Rectangle> addFullScreenColorBackground(engine::Group& p
 std::shared_ptr<engine::Rectangle> addDimmer(engine::Group& parent);
 /// Adds an invisible rectangle that receives touches. The box is in the parent's coordinates.
 std::shared_ptr<engine::Rectangle> newTouchArea(engine::Group& parent, const engine::Bounds&);
+/// Adds an empty rectangle of the group's size, for a line around it.
+std::shared_ptr<engine::Rectangle> addFrame(engine::Group&);
 
 // These act on an object and all its descendants, children first.
 

@@ -65,10 +65,9 @@ void Rain::pause() {
 void Rain::resume() {
   if (removed()) return;
   setVisible(true);
-  falling_ = engine::run().events.listen<engine::FrameEvent>([this, last = engine::run().now](auto& event) mutable {
-    const double milliseconds = event.time - std::exchange(last, event.time);
-    fall(milliseconds);
-    storm(milliseconds);
+  falling_ = engine::run().events.listen<engine::FrameEvent>([this](auto& frame) {
+    fall(frame.delta);
+    storm(frame.delta);
   });
 }
 

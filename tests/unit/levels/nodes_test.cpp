@@ -26,6 +26,15 @@ TEST(LevelFixtures, scale_and_mirror_their_shapes) {
   EXPECT_EQ(QMFixture(circle, {-0.5, 1}, 1).fixtureShape.at(0).radius, 10);
 }
 
+TEST(LevelFixtures, tell_of_an_outline_in_an_old_format) {
+  const auto triangle = array({"{0, 0}", "{10, 0}", "{0, 10}"});
+  const Console console;
+  QMFixture(read(fixture({{"Fixture", array({triangle, triangle})}})), {1, 1}, 1);
+  EXPECT_EQ(console.text(), "");
+  QMFixture(read(fixture({{"Fixture", array({triangle, "{0, 0}", triangle})}})), {1, 1}, 1);
+  EXPECT_THAT(console.text(), testing::HasSubstr("ERROR: Please update to Tilebinder 1.8.1"));
+}
+
 using LevelBodies = LevelFixture;
 
 TEST_F(LevelBodies, keep_their_dents_and_get_no_shape_that_the_document_lacks) {

@@ -14,6 +14,7 @@
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 
@@ -44,7 +45,7 @@ std::shared_ptr<Mesh> createQuadMesh(Size size, const TextureRef& texture, Size 
 }
 
 void FillsScene::onCreate() {
-  addPaper("1060", lib::app().screen.bounds());
+  addWall(view(), "large/1060");
   addStar();
   addWindows();
   addHats();

@@ -19,6 +19,7 @@
 #include "lib/math/clipping.hpp"
 #include "lib/math/map.hpp"
 #include "toolkit.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 namespace {
@@ -39,11 +40,6 @@ class LineCanvas : public app::RenderTextureCanvas {
 
 }  // namespace
 
-void PaintingPage::addPaper(const std::string& paper, const Bounds& box) {
-  const auto sheet = view().add<Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
-  app::setMaterial(*sheet, "assets/images/textures/large/" + paper + ".jpg", box);
-}
-
 void PaintingPage::addLabel(const std::string& text, Point at, double size) {
   const auto label = view().add<Text>(text, at.x, at.y, Font::app, size);
   label->setColor(ink);
@@ -59,7 +55,7 @@ void PaintingPage::addWay(const std::string& name, const std::string& scene, dou
 }
 
 void PaintingScene::onCreate() {
-  addPaper("1060", lib::app().screen.bounds());
+  addWall(view(), "large/1060");
   const auto brush = std::make_shared<app::BaseBrush>();
   brush->loadPreset(app::brushPreset("default"));
   brush->color = crayons[0];
@@ -128,7 +124,7 @@ void PaintingScene::addSamples(const std::shared_ptr<app::BaseBrush>& taken) {
 }
 
 void ShapesScene::onCreate() {
-  addPaper("1060", lib::app().screen.bounds());
+  addWall(view(), "large/1060");
   addSheet();
   addPictures();
   addTiles();

@@ -13,8 +13,6 @@ class PaintingPage : public app::MyScene {
  protected:
   /// Adds a small button at the top that leads to another scene. Its name is "back" or "next".
   void addWay(const std::string& name, const std::string& scene, double x);
-  /// Adds a rectangle of paper.
-  void addPaper(const std::string& paper, const engine::Bounds&);
   void addLabel(const std::string& text, engine::Point at, double size = 30);
 };
 

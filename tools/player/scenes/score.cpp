@@ -3,13 +3,13 @@
 #include <cmath>
 
 #include "app/character/draw_config.hpp"
-#include "app/painting/material.hpp"
 #include "app/screens/loading.hpp"
 #include "app/screens/result/game_entry_card.hpp"
 #include "engine/display/text.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 namespace {
@@ -37,8 +37,7 @@ std::shared_ptr<engine::Text> addText(engine::Group& view, const std::string& te
 
 void ScoreScene::onCreate() {
   const auto& screen = lib::app().screen;
-  const auto paper = view().add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
-  app::setMaterial(*paper, app::DrawConfig::getTexturePath("large/1060"), screen.bounds());
+  addWall(view(), "large/1060");
 
   const auto model = addCharacter(info.model), build = addCharacter(info.build);
   const auto measure = [](const app::CombinationObject& character, const app::ScoreRules& rules) {

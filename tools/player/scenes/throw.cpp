@@ -10,7 +10,6 @@ using app::hide_and_shoot::Shooter, app::hide_and_shoot::Slingshot;
 
 void ThrowScene::create(const std::any& parameters) {
   LevelsScene::create(parameters);
-  throwSounds_.emplace("game_shoot");
   shootGroup_ = view().add<engine::Group>();
   changeThrower();
   const auto button = lib::ui::newButton(
@@ -47,7 +46,6 @@ void ThrowScene::destroy() {
   frames_.cancel();
   shooter_.reset();
   slingshot_.reset();
-  throwSounds_.reset();
   LevelsScene::destroy();
 }
 

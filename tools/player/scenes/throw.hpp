@@ -19,7 +19,6 @@ class ThrowScene : public LevelsScene {
   // One of them is null.
   std::shared_ptr<app::hide_and_shoot::Shooter> shooter_;
   std::shared_ptr<app::hide_and_shoot::Slingshot> slingshot_;
-  std::optional<lib::SoundSet> throwSounds_;
   engine::ScopedSubscription frames_;
 };
 

@@ -4,7 +4,6 @@
 #include "app/controls/dot_pager.hpp"
 #include "app/controls/slider.hpp"
 #include "app/controls/widget_helper.hpp"
-#include "app/painting/material.hpp"
 #include "app/popups/trans.hpp"
 #include "app/screens/loading.hpp"
 #include "app/works/course.hpp"
@@ -19,6 +18,7 @@
 #include "lib/touch/pinch_zoom_rotate.hpp"
 #include "lib/touch/tap.hpp"
 #include "lib/touch/tap_control.hpp"
+#include "wall.hpp"
 
 namespace scenes {
 namespace {
@@ -32,11 +32,6 @@ std::shared_ptr<Image> addPicture(Group& parent, const std::string& file, Point 
   auto image = lib::app().images->newImageRect(parent, "assets/" + file + ".png");
   image->setPosition(at);
   return image;
-}
-
-void addPaper(Group& parent, const std::string& paper, const Bounds& box) {
-  const auto sheet = parent.add<Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
-  app::setMaterial(*sheet, "assets/images/textures/large/" + paper + ".jpg", box);
 }
 
 template <class T>
@@ -111,8 +106,8 @@ std::shared_ptr<lib::ImageButton> newWayTo(lib::Context& owner, const std::strin
 
 void ToolkitScene::onCreate() {
   const auto& screen = lib::app().screen;
-  addPaper(view(), "9019", screen.bounds());
-  addPaper(view(), "902", {screen.l, tableTop, screen.r, screen.b});
+  addWall(view(), "large/9019");
+  addWall(view(), "large/902", {screen.l, tableTop, screen.r, screen.b});
   addAlbum();
   addFace();
   addBin();
@@ -221,7 +216,7 @@ void ToolkitScene::addParts() {
 
 void ToolkitNightScene::onCreate() {
   const auto& screen = lib::app().screen;
-  addPaper(view(), "102", screen.bounds());
+  addWall(view(), "large/102");
   const auto star = addPicture(view(), "psd/show/images/star-full", {screen.cx, screen.cy});
   star->name = "star";
   star->setScale(2);

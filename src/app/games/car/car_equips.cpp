@@ -204,11 +204,9 @@ CarEquipMgr::CarEquipMgr(lib::Context& ctx, CarRig& car, const engine::Group& bl
     equips_.push_back(equip);
   }
   if (equips_.empty()) return;
-  auto& run = engine::run();
-  frames_ = run.events.listen<engine::FrameEvent>([this, &ctx, &car, last = run.now](auto& frame) mutable {
-    const double delta = frame.time - std::exchange(last, frame.time);
+  frames_ = engine::run().events.listen<engine::FrameEvent>([this, &ctx, &car](auto& frame) {
     if (ctx.paused()) return;
-    for (const auto& equip : equips_) equip->update(delta, car.getSpeed());
+    for (const auto& equip : equips_) equip->update(frame.delta, car.getSpeed());
   });
   pauses_ = ctx.onPauseChanged([this](bool paused) {
     for (const auto& equip : equips_) equip->setPaused(paused);

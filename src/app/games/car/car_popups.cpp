@@ -25,12 +25,10 @@ GiftPopup::GiftPopup(lib::Context& ctx, const lib::Callback<>& onClosed) : Layou
   name = "carGift";
   showGift();
   addCloseButton(onClosed);
-  auto& run = engine::run();
-  frames_ =
-      run.events.listen<engine::FrameEvent>([light = layout_->getChild("light"), last = run.now](auto& frame) mutable {
-        constexpr double speed = 120;  // degrees a second
-        light->rotate(speed * (frame.time - std::exchange(last, frame.time)) / 1000);
-      });
+  frames_ = engine::run().events.listen<engine::FrameEvent>([light = layout_->getChild("light")](auto& frame) {
+    constexpr double speed = 120;  // degrees a second
+    light->rotate(speed * frame.delta / 1000);
+  });
 }
 
 void GiftPopup::showGift() {

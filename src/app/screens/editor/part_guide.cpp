@@ -143,8 +143,7 @@ void PartGuide::follow() {
     paleBody_->setPosition(desk_.toLocal(chinOf(*roleMgr_.head()) - engine::Point{0, neck * scale}));
   }
   if (!arrow_->visible()) return;
-  layArrow(apart_ ? part_guide::topOf(*apart_) : engine::Point{picker_.firstPart().place.x, picker_.top()},
-           nextPlace());
+  layArrow(apart_ ? part_guide::topOf(*apart_) : engine::Point{picker_.firstPlace().x, picker_.top()}, nextPlace());
 }
 
 void PartGuide::layArrow(engine::Point from, const Place& to) {
@@ -172,7 +171,7 @@ void PartGuide::layArrow(engine::Point from, const Place& to) {
 void PartGuide::sendCopy() {
   using namespace part_guide;
   if (!sendsCopies_ || apart_ || !arrow_->visible() || engine::run().touches->leftAlone()) return;
-  const auto [file, from] = picker_.firstPart();
+  const std::string file = picker_.firstPicture();
   if (!lib::app().images->getImageInfo(file)) return;
   const Place to = nextPlace();
   const auto copy = lib::app().images->newBorderedImageRect(*arrow_, file, 16);  // the border is room for the shadow
@@ -182,7 +181,7 @@ void PartGuide::sendCopy() {
   const auto fade = [this](engine::DisplayObject& arrived) {
     gliding_.to(arrived, {.time = fadeTime, .alpha = 0, .onComplete = [](auto& gone) { gone.remove(); }});
   };
-  copy->setPosition(arrow_->toLocal(from));
+  copy->setPosition(arrow_->toLocal(picker_.firstPlace()));
   const engine::Point end = arrow_->toLocal(to.middle);
   gliding_.to(*copy, {.time = glideTime,
                       .easing = engine::Easing::outQuad,

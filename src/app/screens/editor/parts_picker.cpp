@@ -84,10 +84,11 @@ PartsPicker::PartsPicker(lib::Context& scene, engine::Group& parent, const Picke
   top_ = view_->contentBounds().yMin;
 }
 
-PartsPicker::FirstPart PartsPicker::firstPart() const {
-  const auto& list = tabs_.at(parts_picker::firstTabOf(*step_)).list;
-  return {list->firstPicture(), {list->firstPartX(), pocketMiddle_}};
-}
+const PartList& PartsPicker::firstList() const { return *tabs_.at(parts_picker::firstTabOf(*step_)).list; }
+
+engine::Point PartsPicker::firstPlace() const { return {firstList().firstPartX(), pocketMiddle_}; }
+
+std::string PartsPicker::firstPicture() const { return firstList().firstPicture(); }
 
 void PartsPicker::addCards(double shelfTop, const PickerConfig& config) {
   using namespace parts_picker;

@@ -31,12 +31,9 @@ class PartsPicker {
 
   /// Returns the y of the bar's upper edge on the screen while it is shown, buttons included.
   double top() const { return top_; }
-  /// Returns the picture of the present step's first part, and its place in the bar.
-  struct FirstPart {
-    std::string picture;
-    engine::Point place;
-  };
-  FirstPart firstPart() const;
+  /// Return the place of the present step's first part in the bar, and the file of its picture.
+  engine::Point firstPlace() const;
+  std::string firstPicture() const;
   /// Brings the tabs of a step, with the first one chosen. The old list is gone after 450 ms. The first call is
   /// instant.
   void prepareTo(Step);
@@ -57,6 +54,7 @@ class PartsPicker {
     std::shared_ptr<engine::DisplayObject> chosenLook, icon;
     std::shared_ptr<PartList> list;
   };
+  const PartList& firstList() const;
   void addCards(double shelfTop, const PickerConfig&);
   void addLists(const engine::Bounds& pocket, const PickerConfig&);
   void addFixedButtons(double shelfTop, bool visible);
