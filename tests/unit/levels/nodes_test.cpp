@@ -1,5 +1,6 @@
 #include "level_fixture.hpp"
 #include "levels/nodes/bezier.hpp"
+#include "outside.hpp"
 
 namespace nodes_test {
 
