@@ -86,6 +86,7 @@ struct Spine : levels::Action {
   const bool loops = flag("loops", true), autoPath = flag("auto_path", false);
 
   void onCreated() override { SkeletonFile::load(name); }  // throws if there is none
+  bool replacesTarget() const override { return true; }
 
   void run() override {
     auto role = roleOf(target());

@@ -63,6 +63,9 @@ class Action : public std::enable_shared_from_this<Action> {
   bool actsOn(const engine::DisplayObject& object) const { return target_.lock().get() == &object; }
   void setTarget(engine::DisplayObject& object) { target_ = object.weak(); }
 
+  /// An action that lets another object take its target's place returns true. It comes first in a load list, so that
+  /// the others act on that object.
+  virtual bool replacesTarget() const { return false; }
   /// Changes the speed or the motor of a running action.
   virtual void onControlUpdate(const ControlUpdate&) {}
 

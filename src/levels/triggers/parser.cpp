@@ -72,7 +72,7 @@ void runTrigger(DisplayObject& object, const std::string& property) {
   Triggers& triggers = object.data<Triggers>();
   const auto actions = triggers.actions[property];  // a copy: an action may parse the object again
   for (const auto& action : actions)
-    if (!triggers.takenOver || property != "onLoad") action->execute();
+    if (!triggers.takenOver || property != "onLoad" || action->replacesTarget()) action->execute();
 }
 
 /// Raises the triggers of an object that the car has just met or left: the plain one, then those of the two sides.
@@ -128,7 +128,10 @@ void Parser::parseTrigger(DisplayObject& object, const Rule& rule, std::string t
                            [weak = object.weak(), property] {
                              if (const auto held = weak.lock()) runTrigger(*held, property);
                            });
-  object.data<Triggers>().actions[property] = ctx_.createActions(text, object);
+  auto actions = ctx_.createActions(text, object);
+  if (rule.source == Rule::load)
+    std::ranges::stable_partition(actions, [](auto& action) { return action->replacesTarget(); });
+  object.data<Triggers>().actions[property] = std::move(actions);
   (rule.source == Rule::load ? awaitingLoad_ : withOtherTriggers_).push_back(object.weak());
 }
 

@@ -52,15 +52,18 @@ TEST_F(LevelRoleTest, what_the_role_takes_over_runs_once) {
   play(
       level({line("way", {"{0, 500}", "{600, 500}"}),
              sprite("a", "{0, 500}",
-                    {triggers({{"onLoad", "spine,name=bird,play=fly; count"}, {"onTouch", "spine,name=bird,play=sit"}}),
+                    {triggers({{"onLoad", "count; spine,name=bird,play=sit; count; spine,name=bird,play=fly,delay=100"},
+                               {"onTouch", "spine,name=bird,play=sit"}}),
                      path("way"), body(dynamic)})}));
   const auto bird = role();
   ASSERT_TRUE(bird);
-  EXPECT_EQ(std::get<double>(scene->context().variables["count"]), 1);
+  EXPECT_EQ(std::get<double>(scene->context().variables["count"]), 2);
+  EXPECT_EQ(playing(*bird), "sit");
   const double start = bird->x();
   wait(500);
   EXPECT_NEAR(bird->x() - start, 300, 30);
   EXPECT_EQ(object("a").x(), 0);
+  EXPECT_EQ(playing(*bird), "fly");
   tap(player::boxOnScreen(*bird).centre());
   EXPECT_EQ(playing(*bird), "sit");
   EXPECT_EQ(role().get(), bird.get()) << "it is replaced only once";
