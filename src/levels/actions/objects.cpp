@@ -89,6 +89,18 @@ struct PhysicBoundary : Action {
   }
 };
 
+/// The point of an object's picture that marks its place, as shares of its width and height.
+struct Anchor {
+  double x = 0.5, y = 0.5;
+};
+
+/// Moves an object so that its new anchor lies where the old one did.
+void moveAnchor(DisplayObject& object, Anchor next) {
+  const Anchor old = std::exchange(object.data<Anchor>(), next);
+  const Point shift{(old.x - next.x) * object.width(), (old.y - next.y) * object.height()};
+  object.setPosition(object.parent()->toLocal(object.toContent(shift)));
+}
+
 /// Sets any properties of its target. Those that it does not know become free fields, see `LevelFields`.
 struct Prop : Action {
   using Action::Action;
@@ -104,6 +116,16 @@ struct Prop : Action {
       {"angularVelocity", {-1000, 1000}, [](auto&, auto& body, double value) { body.setAngularVelocity(value); }},
       {"angularDamping", {0, 1000}, [](auto&, auto& body, double value) { body.setAngularDamping(value); }},
       {"linearDamping", {0, 1000}, [](auto&, auto& body, double value) { body.setLinearDamping(value); }},
+      {"anchorX",
+       {-1, 1},
+       [](auto& object, auto&, double value) {
+         moveAnchor(object, {value, object.template data<Anchor>().y});
+       }},
+      {"anchorY",
+       {-1, 1},
+       [](auto& object, auto&, double value) {
+         moveAnchor(object, {object.template data<Anchor>().x, value});
+       }},
   };
   struct Flag {
     const char* key;

@@ -135,6 +135,7 @@ void Controller::addCrank(const ObjectRef& piece, const Objects& targets) {
   const auto crank = base->parent()->add<engine::Group>();
   crank->setPosition(base->position());
   for (const auto& part : {arm, piece}) lib::changeParent(*part, *crank);
+  crank->setRotation(numberField(*piece, "joystick_angle").value_or(0));
   const double radius = game_.stickRadius.value_or(numberField(*piece, "joystick_radius").value_or(20));
   knobs_.push_back(
       {crank, targets, lib::Joystick::name, [this, base, piece, radius](Knob& knob) {

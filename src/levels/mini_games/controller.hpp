@@ -11,6 +11,7 @@
 //   joystick_base   the piece around which a crank turns
 //   joystick_body   the piece that is its arm
 //   joystick_radius its length, unless the game gives one
+//   joystick_angle  the degrees by which it is turned at first
 
 #include <list>
 

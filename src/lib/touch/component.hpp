@@ -48,6 +48,7 @@ class Component : public std::enable_shared_from_this<Component> {
   /// Begins to listen to touches. A second call does not add a second listener.
   virtual void enable() { listening_ = listenTo(target_); }
   virtual void disable() { listening_.cancel(); }
+  bool enabled() const { return listening_.active(); }
   /// Handles a touch, and returns true if objects below must not get it. To hand the component a finger that is down
   /// already, call this with a `began` event.
   virtual bool touch(engine::TouchEvent&) = 0;

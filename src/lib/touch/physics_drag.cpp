@@ -3,19 +3,34 @@
 #include <algorithm>
 
 #include "engine/run.hpp"
+#include "lib/touch/button.hpp"
 
 namespace lib {
 
 using engine::DisplayObject;
 using engine::TouchEvent;
 
+namespace {
+
+/// Returns the object's button, or null if it has none that answers.
+Button* buttonOf(const DisplayObject& object) {
+  auto* button = Component::get<Button>(object);
+  return button && button->enabled() ? button : nullptr;
+}
+
+}  // namespace
+
 void PhysicsDrag::addObject(DisplayObject& object) {
   const auto isSame = [&](const Member& member) { return member.object.lock().get() == &object; };
   if (std::ranges::any_of(members_, isSame)) return;
-  members_.push_back({object.weak(), object.listen<TouchEvent>([&](TouchEvent& event) { return touch(object, event); }),
-                      object.listen<engine::Finalize>([&](auto&) {
+  // A button keeps its touches to itself. So the drag must hear them first, and pass them on.
+  Button* button = buttonOf(object);
+  if (button) button->disable();
+  const auto drag = [&](TouchEvent& event) { return touch(object, event) && !buttonOf(object); };
+  members_.push_back({object.weak(), object.listen<TouchEvent>(drag), object.listen<engine::Finalize>([&](auto&) {
                         endDrags([&](const Drag& drag) { return drag.object.lock().get() == &object; });
                       })});
+  if (button) button->enable();
 }
 
 void PhysicsDrag::removeObject(DisplayObject& object) {

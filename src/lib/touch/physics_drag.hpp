@@ -6,8 +6,8 @@
 //   drag.addObject(*crate);
 //   drag.addListener([](engine::TouchEvent& event) { if (event.phase == began) click(); });
 //
-// A touch counts only on the body itself, not on the empty corners of its picture. A body that is removed, or that has
-// lost its physics, ends its drags.
+// A touch counts only on the body itself, not on the empty corners of its picture. An object that is a `Button` too can
+// be pressed and dragged at once. A body that is removed, or that has lost its physics, ends its drags.
 
 #include <functional>
 

@@ -55,6 +55,8 @@ TEST_F(LevelActions, move_turn_and_hold_their_target) {
       {"prop,angularVelocity=90,angularDamping=0", 1000, 500, 500, 90, 1},
       {"prop,gravityScale=1;physic_to_static", 500, 500, 500, 0, 0.1},
       {"prop,linearVelocity=300_0;physic_to_dynamic", 500, 500, 500, 0, 0.1},
+      {"prop,anchorX=0,anchorY=1", 0, 550, 450, 0, 0.1},
+      {"prop,anchorX=-1;prop,anchorX=.5", 0, 500, 500, 0, 0.1},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.text);
@@ -205,6 +207,22 @@ TEST_F(LevelActions, a_finger_drags_what_was_draggable_when_dragging_began) {
   move({600, 600});
   up({600, 600});
   EXPECT_EQ(run.touches->count(), 0);
+}
+
+TEST_F(LevelActions, a_draggable_button_can_be_pressed) {
+  actions = app::levelActions();
+  play(level({sprite(
+      "a", "{500, 500}",
+      {body(dynamic, {fixture()}, {{"GravityScale", 0.0}}), triggers({{"onLoad", "draggable;enable_drag"},
+                                                                      {"onButtonPress", "set,pressed=yes"},
+                                                                      {"onButtonRelease", "set,released=yes"}})})}));
+  down({500, 500});
+  EXPECT_EQ(variable("$pressed"), "yes");
+  move({700, 700});
+  wait(500);
+  EXPECT_NEAR(object("a").x(), 700, 60);
+  up({700, 700});
+  EXPECT_EQ(variable("$released"), "yes");
 }
 
 TEST_F(LevelActions, logic_reacts_and_remembers) {
