@@ -3,8 +3,12 @@
 //   toy_brick    every object is a brick, which the level hides; the strip hands the bricks out
 //   match        every object is a goal, over which the game lays the shadow of a shape
 //   train_match  shadows ride on a train: "train_tail" is its last waggon, "num1" ... are the slots for the shadows,
-//                and "1" ... the places where the cards must be dropped. A full train leaves the screen
+//                and "1" ... the regions around them, where the cards may be dropped too. A full train leaves the
+//                screen
 //   stone_match  the same with stones. Its end comes at once, and nothing drives
+//
+// The setting "match_type" of `match` and `train_match` tells the kind of the shapes: "flat_shape", "stone_shape",
+// "fruit" or, on a train, "number". There the slots show figures, and as many chicks get into the regions.
 
 #include <algorithm>
 #include <filesystem>
@@ -99,18 +103,34 @@ struct ShapePair {
   std::string shade, shape;
 };
 
-/// Returns five different pairs of a kind, "flat_shape" or "stone_shape", in random order.
-std::vector<ShapePair> drawPairs(const std::string& type) {
-  constexpr int count = 25, drawn = 5;
+/// Returns all pairs of a kind.
+std::vector<ShapePair> pairsOf(const std::string& type) {
   std::vector<ShapePair> pairs;
-  for (int i = 1; i <= count; ++i) {
-    const auto path = [&](const char* kind) {
-      return "assets/images/scene/game/match/" + type + "/" + kind + (i < 10 ? "0" : "") + std::to_string(i) + ".png";
-    };
-    pairs.push_back({path("shade"), path("shape")});
+  const auto add = [&, folder = "assets/images/scene/game/match/" + type + "/"](const std::string& shade,
+                                                                                const std::string& shape) {
+    pairs.push_back({folder + shade + ".png", folder + shape + ".png"});
+  };
+  if (type == "fruit") {
+    for (const std::string fruit : {"melon", "apple", "pear", "grape", "peach", "berry"})
+      add("fruit-shape" + std::to_string(pairs.size() + 1), "fruit-" + fruit);
+  } else if (type == "number") {
+    for (const std::string number : {"1", "2", "3", "4", "5"}) add("number-" + number, "number-shape" + number);
+  } else if (type == "flat_shape" || type == "stone_shape") {
+    for (int i = 101; i <= 125; ++i) {
+      const std::string digits = std::to_string(i).substr(1);
+      add("shade" + digits, "shape" + digits);
+    }
+  } else {
+    throw engine::Error("MiniGame match Error! Math type " + type + "not exist!");
   }
+  return pairs;
+}
+
+/// Returns five different pairs of a kind in random order.
+std::vector<ShapePair> drawPairs(const std::string& type) {
+  auto pairs = pairsOf(type);
   shuffle(pairs);
-  pairs.resize(drawn);
+  pairs.resize(5);
   return pairs;
 }
 
@@ -128,8 +148,9 @@ class ShadowCard {
     lib::zoomObject(*group_, {place.contentWidth(), place.contentHeight()});
   }
   engine::Group& object() const { return *group_; }
+  void hideShade() { shade_->setVisible(false); }
   void showShape() {
-    shade_->setVisible(false);
+    hideShade();
     shape_->setVisible(true);
   }
 
@@ -141,7 +162,7 @@ class ShadowCard {
 class Match : public StripGame {
  public:
   explicit Match(const MiniGameParts& parts) : StripGame(parts) {
-    const auto pairs = drawPairs("flat_shape");
+    const auto pairs = drawPairs(textParam("match_type", "flat_shape"));
     // The shapes are dealt in turn, so that up to five goals all get different ones.
     for (const auto& object : objects) {
       const size_t shape = goals_.size() % pairs.size();
@@ -185,18 +206,24 @@ class Match : public StripGame {
 
 class TrainMatch : public StripGame {
  public:
-  explicit TrainMatch(const MiniGameParts& parts, const char* matchType = "flat_shape") : StripGame(parts) {
+  explicit TrainMatch(const MiniGameParts& parts, const char* otherwise = "flat_shape") : StripGame(parts) {
     Objects slots = objects;
     std::erase_if(slots, [](auto& object) { return extId(*object).find("num") == std::string::npos; });
     slotCount_ = slots.size();
-    const auto pairs = drawPairs(matchType);
+    const std::string type = textParam("match_type", otherwise);
+    const auto pairs = drawPairs(type);
     std::vector<ToyCard> cards;
     for (const auto& pair : pairs) {
       ToyCard& card = cards.emplace_back(pair.shape);
       if (cards.size() > slots.size()) continue;  // a decoy
-      const ObjectRef slot = slots[cards.size() - 1];
-      card.land = [this, region = regionOf(*slot), shadow = addShadow(*slot, pair)](engine::Point dropped) {
-        return land(*region, shadow, dropped);
+      const ObjectRef slot = slots[cards.size() - 1], region = regionOf(*slot);
+      ShadowCard shadow = addShadow(*slot, pair);
+      if (type == "number") {  // the figure stays in its slot, and what it counts gets into the region
+        shadow = addShadow(*region, pair);
+        shadow.hideShade();
+      }
+      card.land = [this, slot, region, shadow](engine::Point dropped) {
+        return isOn(*slot, dropped) || isOn(*region, dropped) ? land(shadow) : std::nullopt;
       };
     }
     setCards(std::move(cards));
@@ -251,8 +278,10 @@ class TrainMatch : public StripGame {
     return shadow;
   }
 
-  std::optional<ToyPicker::Landing> land(engine::DisplayObject& region, ShadowCard shadow, engine::Point dropped) {
-    if (!region.contentBounds().contains(dropped)) return std::nullopt;
+  static bool isOn(const engine::DisplayObject& place, engine::Point dropped) {
+    return place.contentBounds().contains(dropped);
+  }
+  std::optional<ToyPicker::Landing> land(ShadowCard shadow) {
     return ToyPicker::Landing{.at = lib::getWorldPos(shadow.object()),
                               .onLanded =
                                   [this, shadow]() mutable {

@@ -19,7 +19,7 @@ struct MiniGameParts {
   Objects objects = {};     // in the order in which the level or the action lists them
   ObjectRef gameEndObject = {};
   /// The settings that a level or an action gives. Games read "ext_typename" (the kind of controls), "ext_ui" (the
-  /// panel's document), "ext_speed", "ext_direction" and "stickRadius".
+  /// panel's document), "ext_speed", "ext_direction", "stickRadius" and "match_type".
   Properties params = {};
 };
 

@@ -197,13 +197,11 @@ TEST_F(MiniGamesInLevels, the_puzzles_open_the_gate) {
     drag(player::boxOnScreen(*shown("toys/" + thing)).centre(), place);
     wait(900);
   };
-  /// Puts every shape of the strip on its shadow, or below it, where the train's waggon is.
-  const auto match = [&](double below = 0) {
-    for (int number = 101; number <= 125; ++number) {
-      const std::string digits = std::to_string(number).substr(1);
-      if (shown("toys/shape" + digits) && shown("shade" + digits))
-        pull("shape" + digits, player::boxOnScreen(*shown("shade" + digits)).centre() + engine::Point{0, below});
-    }
+  /// Puts every thing of the strip on what waits for it, or above that, where the train's waggon is.
+  const auto match = [&](const std::vector<std::pair<std::string, std::string>>& pairs, double above = 0) {
+    for (const auto& [thing, shade] : pairs)
+      if (shown("toys/" + thing) && shown(shade))
+        pull(thing, player::boxOnScreen(*shown(shade)).centre() - engine::Point{0, above});
   };
   begin();
   const auto house = ctx().levelLoader.loaders().back();
@@ -212,14 +210,29 @@ TEST_F(MiniGamesInLevels, the_puzzles_open_the_gate) {
   EXPECT_TRUE(shown("lamp1"));
   wait(5000);
   begin();
-  match();
+  match({{"fruit-melon", "fruit-shape1"},
+         {"fruit-apple", "fruit-shape2"},
+         {"fruit-pear", "fruit-shape3"},
+         {"fruit-grape", "fruit-shape4"},
+         {"fruit-peach", "fruit-shape5"},
+         {"fruit-berry", "fruit-shape6"}});
   EXPECT_TRUE(shown("lamp2"));
   wait(2000);
   begin();
-  match(90);
+  match({{"number-shape1", "number-1"},
+         {"number-shape2", "number-2"},
+         {"number-shape3", "number-3"},
+         {"number-shape4", "number-4"},
+         {"number-shape5", "number-5"}},
+        130);
   wait(13'000);
   EXPECT_TRUE(shown("lamp3"));
-  match();
+  std::vector<std::pair<std::string, std::string>> stones;
+  for (int number = 101; number <= 125; ++number) {
+    const std::string digits = std::to_string(number).substr(1);
+    stones.emplace_back("shape" + digits, "shade" + digits);
+  }
+  match(stones);
   wait(4000);
   EXPECT_TRUE(shown("present1"));
 }
