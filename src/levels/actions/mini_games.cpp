@@ -58,8 +58,8 @@ struct LevelInsertGame : Action {
     const auto* piece = std::any_cast<LevelRef>(&inserted);
     if (!piece) return;
     MiniGameParts parts{.ctx = ctx, .params = extension};
-    for (const auto& sprite : (*piece)->allEngineSprites)
-      if (!extId(*sprite).empty()) addPart(parts, sprite);
+    for (const auto& object : ctx.levelLoader.allSprites())  // some may have taken the place of the piece's own sprites
+      if (levelOf(*object) == *piece && !extId(*object).empty()) addPart(parts, object);
     // Where both the piece and this action have a setting, the action's holds. The piece names the game.
     const Properties& own = (*piece)->extension;
     parts.params.insert(own.begin(), own.end());
