@@ -52,12 +52,14 @@ struct Doodle : DoodleAction {
     if (!drawLayer) return;
     ctx.runAction("disable_car_ctrl", target());
     drawLayer->show(500);
+    ctx.actionSignal.emit("drawing", true);
   }
 
   /// Placing the figure silences the object that it replaces, so that comes last.
   void finish() {
     const std::string complete = signal("_doodle_complete"), place = signal("_place_doodle");
     drawLayer->hide(300);
+    ctx.actionSignal.emit("drawing", false);
     ctx.customSignal.emit(complete, *drawLayer);
     ctx.customSignal.emit(place, *drawLayer);
   }

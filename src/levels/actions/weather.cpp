@@ -10,14 +10,18 @@ namespace levels {
 namespace {
 
 /// The weathers that a level has made. They lie over everything that was on the screen by then, and hide while the
-/// level is paused.
+/// level is paused or the child draws.
 class Sky {
  public:
   explicit Sky(LevelActionContext& ctx) : levelPaused_(ctx.paused()) {
-    ctx.own(ctx.onPauseChanged([this](bool paused) {
-      levelPaused_ = paused;
-      for (auto& [name, weather] : weathers_) show(weather);
-    }));
+    const auto hideWhile = [this](bool& state) {
+      return [this, &state](bool isOn) {
+        state = isOn;
+        for (auto& [name, weather] : weathers_) show(weather);
+      };
+    };
+    ctx.own(ctx.onPauseChanged(hideWhile(levelPaused_)));
+    ctx.own(ctx.actionSignal.listen<bool>("drawing", hideWhile(childDraws_)));
   }
   Sky(const Sky&) = delete;
   ~Sky() {
@@ -46,14 +50,14 @@ class Sky {
     bool plays = false;
   };
   void show(const Weather& weather) const {
-    if (weather.plays && !levelPaused_)
+    if (weather.plays && !levelPaused_ && !childDraws_)
       weather.field->resume();
     else
       weather.field->pause();
   }
 
   std::map<std::string, Weather> weathers_;
-  bool levelPaused_;
+  bool levelPaused_, childDraws_ = false;
 };
 
 /// Shows or hides the snow or the rain, and at its first run hides the other one. Without a name it hides both.

@@ -35,7 +35,7 @@ struct LevelEffects : LevelFixture {
   }
 };
 
-TEST_F(LevelEffects, one_weather_gives_way_to_the_next_and_all_hide_in_a_pause) {
+TEST_F(LevelEffects, one_weather_gives_way_to_the_next_and_all_hide_in_a_pause_and_from_a_drawing) {
   const Census before(run);
   playActions("weather,name=rain", 0);
   EXPECT_EQ(weather(), "");
@@ -46,6 +46,10 @@ TEST_F(LevelEffects, one_weather_gives_way_to_the_next_and_all_hide_in_a_pause) 
   host.pause();
   EXPECT_EQ(weather(), "");
   host.resume();
+  EXPECT_EQ(weather(), "snow");
+  ctx().actionSignal.emit("drawing", true);
+  EXPECT_EQ(weather(), "");
+  ctx().actionSignal.emit("drawing", false);
   EXPECT_EQ(weather(), "snow");
   act("weather");
   EXPECT_EQ(weather(), "");
