@@ -26,8 +26,8 @@ void PhysicsDrag::addObject(DisplayObject& object) {
   // A button keeps its touches to itself. So the drag must hear them first, and pass them on.
   Button* button = buttonOf(object);
   if (button) button->disable();
-  const auto drag = [&](TouchEvent& event) { return touch(object, event) && !buttonOf(object); };
-  members_.push_back({object.weak(), object.listen<TouchEvent>(drag), object.listen<engine::Finalize>([&](auto&) {
+  const auto onTouch = [&](TouchEvent& event) { return touch(object, event) && !buttonOf(object); };
+  members_.push_back({object.weak(), object.listen<TouchEvent>(onTouch), object.listen<engine::Finalize>([&](auto&) {
                         endDrags([&](const Drag& drag) { return drag.object.lock().get() == &object; });
                       })});
   if (button) button->enable();
