@@ -20,6 +20,9 @@ class GameComplete : public CharacterCard {
   void start();
 
  private:
+  /// Lets the buttons come last: a child that still taps as the time runs out must not leave by accident.
+  void popUpButtons();
+
   const Version version_;
   std::optional<lib::SoundSet> sounds_;
 };

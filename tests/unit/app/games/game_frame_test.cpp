@@ -189,6 +189,18 @@ TEST_F(GameFrameTest, AtTheEndTheCharacterGreetsAlsoAfterASuspendAndPerformsWhen
   EXPECT_FALSE(shown("play_pause"));
 }
 
+TEST_F(GameFrameTest, AChildThatStillTapsWhenTheTimeIsUpStaysInThePopup) {
+  open("game1");
+  ASSERT_TRUE(waitUntil([&] { return shown("gameEnd"); }, 3100));
+  const engine::Point besideMiddle{768 + 40, 1890};
+  for (const double end = run.now + 800; run.now < end;) tap(besideMiddle);
+  pass(1000);
+  ASSERT_TRUE(shown("gameEnd/edit"));
+  tap(besideMiddle);
+  waitForCurtain();
+  EXPECT_FALSE(isAt(SceneInfo::game()));
+}
+
 TEST_F(GameFrameTest, TheMusicCanBeHeldAndMovedWhileTheGameGoesOn) {
   open("game1");
   const auto position = [&] { return run.audio->position(MiniGame::musicChannel).value(); };
