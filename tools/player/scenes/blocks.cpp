@@ -145,15 +145,20 @@ DuckWalk::DuckWalk(lib::Context& owner, engine::Group& view)
 
 void DuckWalk::addClouds() {
   const auto& screen = lib::app().screen;
-  const auto clouds = view_.add<engine::Group>();
-  for (int i = 0; i < 4 + screen.rw / 1000; ++i) {
-    const std::string file = "assets/images/scene/home/yun-0" + std::to_string(i % 4 + 1) + ".png";
-    const auto cloud = lib::app().images->newImageRect(*clouds, file);
-    cloud->setPosition(screen.l + 200 + i * 560, ground() - (i % 2 ? 1250 : 1020) + 40 * (i % 3));
-    cloud->setScale(0.7);
-    cloud->setColor(twilight);
+  constexpr double gap = 1120, height = 330;
+  for (int row = 0; ground() - 1020 - row * height > screen.t + 200; ++row) {
+    const auto clouds = view_.add<engine::Group>();
+    for (int i = 0; i * gap < screen.rw + gap; ++i) {
+      const std::string file = "assets/images/scene/home/yun-0" + std::to_string((i + 2 * row) % 4 + 1) + ".png";
+      const auto place = clouds->add<engine::Group>();
+      place->setPosition(screen.l + (row % 2 ? 760 : 200) + i * gap, ground() - 1020 - row * height + 40 * (i % 3));
+      place->add<engine::Rectangle>(0, 0, gap, 1)->setAlpha(0);  // keeps the next one away
+      const auto cloud = lib::app().images->newImageRect(*place, file);
+      cloud->setScale(0.7 + 0.1 * row);
+      cloud->setColor(twilight);
+    }
+    lib::Component::add<lib::EndlessMoving>(*clouds, {.direction = -1, .speed = 0.4 + 0.1 * row});
   }
-  lib::Component::add<lib::EndlessMoving>(*clouds, {.direction = -1, .speed = 0.4});
 }
 
 void DuckWalk::addDuck() {
