@@ -49,9 +49,8 @@ CustomPage::CustomPage(lib::Context& scene, engine::Group& parent, const SceneDa
       view_(custom_page::addViewWithBackground(parent)),
       frame_(custom_page::addFrame(*view_)),
       roleGroup_(frame_->getChild<engine::Group>("container")),
-      referencePicture_(data.mode == SceneData::Mode::course
-                            ? std::make_unique<ReferenceDiagram>(*view_, document_, *roleGroup_)
-                            : nullptr),
+      referencePicture_(
+          data.mode == SceneData::Mode::course ? std::make_unique<ReferenceDiagram>(document_, *roleGroup_) : nullptr),
       partsPicker_(scene, *view_, config_),
       looseParts_(view_->add<engine::Group>()),
       stepController_(scene, *view_, config_.skipsAttachStep) {
@@ -80,7 +79,9 @@ void CustomPage::wirePicker() {
   };
   partsPicker_.onTabSelected = [this] { scaling_.clearCurrentScaleTarget(); };
   partsPicker_.onCamera = [this] { openFacePhoto(); };
-  partsPicker_.onScaleSlider = [this](double value) { scaling_.setScaleValue(value); };
+  partsPicker_.onScaleSlider = [this](double value) {
+    if (const PartRef part = scaling_.setScaleValue(value)) placement_.keepInRegion(*part);
+  };
   scaling_.onTargetChange = [this](std::optional<double> value) { partsPicker_.setScaleSliderValue(value); };
   freeTouches_ = engine::run().events.listen<engine::TouchEvent>([this](engine::TouchEvent& touch) {
     if (touch.phase == engine::TouchPhase::began && !drag_.isDragging()) scaling_.clearCurrentScaleTarget();

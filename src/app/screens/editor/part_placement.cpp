@@ -66,11 +66,19 @@ void PartPlacement::drop(const PartRef& part, bool moved) {
   push(*part, part->isFace() ? 200 : 300);
 }
 
+void PartPlacement::keepInRegion(CharacterPart& part) {
+  if (part.parent() == roleMgr_.role.get()) push(part, 0);
+}
+
 void PartPlacement::push(CharacterPart& part, double time) {
   const engine::Point shift = pushIntoRegion(part.contentBounds(), workRegion_);
   if (shift == engine::Point{}) return;
   const engine::Point to = part.parent()->toLocal(part.toContent({}) + shift);
-  transMgr_.to(part, {.time = time, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y});
+  transMgr_.cancel(part);
+  if (time > 0)
+    transMgr_.to(part, {.time = time, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y});
+  else
+    part.setPosition(to);
 }
 
 void PartPlacement::prepareTo(Step step, bool animated) {
@@ -84,7 +92,10 @@ void PartPlacement::prepareTo(Step step, bool animated) {
   if (headIsPlaced_) combineStepPos_ = presentPose();
   headIsPlaced_ = step == Step::combine && combineStepPos_;
   if (step == Step::combine)
-    moveHead(poseOnBody(), 400 * pace, [this, pace] { roleMgr_.setTorsoVisible(true, 100 * pace); });
+    moveHead(poseOnBody(), 400 * pace, [this, pace] {
+      push(*roleMgr_.head(), 100 * pace);  // it may have got a tall hat since it stood there
+      roleMgr_.setTorsoVisible(true, 100 * pace);
+    });
   else
     moveHead(poseAbovePicker(step == Step::attach ? DrawConfig::headAttachRatio : 1), 300 * pace);
 }

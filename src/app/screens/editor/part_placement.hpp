@@ -25,6 +25,8 @@ class PartPlacement : public DropZone {
   bool canStay(const CharacterPart&) const override;
   /// Also takes a part that no finger brought, such as a freshly cut one. A new face replaces the head.
   void drop(const PartRef&, bool moved) override;
+  /// Moves a part back that has grown out of the work region. A member of the head stays where it is.
+  void keepInRegion(CharacterPart&);
 
  private:
   /// The middle of the head's face shape on the screen, and the head's scale.
@@ -36,6 +38,7 @@ class PartPlacement : public DropZone {
   HeadPose poseAbovePicker(double scaleRatio) const;
   HeadPose poseOnBody() const;
   void moveHead(const HeadPose&, double time, std::function<void()> onArrival = {});
+  /// Brings a part into the work region. A `time` of 0 ms does it at once.
   void push(CharacterPart&, double time);
 
   lib::Context& scene_;

@@ -68,11 +68,12 @@ void PartScaling::clearCurrentScaleTarget() {
   onTargetChange(std::nullopt);
 }
 
-void PartScaling::setScaleValue(double value) {
+PartRef PartScaling::setScaleValue(double value) {
   const auto target = target_.lock();
-  if (!target || target->removed()) return;
+  if (!target || target->removed()) return nullptr;
   rest(*target);
   target->setScaleValue(value);
+  return target;
 }
 
 }  // namespace app

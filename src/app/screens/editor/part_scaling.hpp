@@ -27,8 +27,8 @@ class PartScaling {
 
   void setCurrentScaleTarget(CharacterPart&);
   void clearCurrentScaleTarget();
-  /// Sizes the scale target by the slider's value, from -1 to 1. Does nothing without a target.
-  void setScaleValue(double);
+  /// Sizes the scale target by the slider's value, from -1 to 1, and returns it. Returns null without a target.
+  PartRef setScaleValue(double);
 
  private:
   void glide(CharacterPart&, double from, double to, double time);

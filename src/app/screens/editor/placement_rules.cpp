@@ -52,8 +52,11 @@ bool checkWorkRegion(PartType type, engine::Point origin, const engine::Bounds& 
 }
 
 engine::Point pushIntoRegion(const engine::Bounds& box, const engine::Bounds& region) {
-  if (lib::checkBoxInBox(box, region)) return {};
-  return lib::clampBoxInToBox(box, region) - box.centre();
+  // A box larger than the region may reach out of its right or lower edge.
+  const engine::Bounds room{region.xMin, region.yMin, std::max(region.xMax, region.xMin + box.width()),
+                            std::max(region.yMax, region.yMin + box.height())};
+  if (lib::checkBoxInBox(box, room)) return {};
+  return lib::clampBoxInToBox(box, room) - box.centre();
 }
 
 }  // namespace app

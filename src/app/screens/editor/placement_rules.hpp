@@ -25,8 +25,8 @@ bool checkRegion(PartType, engine::Point origin, engine::Size, std::span<const G
 /// bodies and limbs get one unit more.
 bool checkWorkRegion(PartType, engine::Point origin, const engine::Bounds& region);
 
-/// Returns the shift that brings a box into the region, or (0, 0) if it lies inside. A box that sticks out on opposite
-/// sides meets the left or the upper edge.
+/// Returns the shift that brings a box into the region, or (0, 0) if it lies inside. A box that is larger than the
+/// region meets the left or the upper edge.
 engine::Point pushIntoRegion(const engine::Bounds& box, const engine::Bounds& region);
 
 /// Whether a character may keep `count` parts of the type. If not, the oldest one goes.

@@ -24,8 +24,8 @@ engine::Point cardCentre(engine::Size size, double scale) {
 
 }  // namespace reference_diagram
 
-ReferenceDiagram::ReferenceDiagram(engine::Group& parent, const CharacterDocument& course, const engine::Group& build)
-    : build_(build), card_(parent.add<engine::Group>()) {
+ReferenceDiagram::ReferenceDiagram(const CharacterDocument& course, const engine::Group& build)
+    : build_(build), card_(build.parent()->add<engine::Group>()) {
   using namespace reference_diagram;
   card_->name = "referencePicture";
   const auto base = lib::app().images->newImageRect(*card_, "assets/images/scene/draw/referenceBase.png");
@@ -34,7 +34,7 @@ ReferenceDiagram::ReferenceDiagram(engine::Group& parent, const CharacterDocumen
   if (lib::app().config.testMode) addScoreText();
 
   card_->setScale(restingScale);
-  card_->setPosition(cardCentre(cardSize_, restingScale));
+  card_->setPosition(card_->parent()->toLocal(cardCentre(cardSize_, restingScale)));
   card_->listen<engine::TouchEvent>(ctx_.guard([this](engine::TouchEvent& touch) {
     if (touch.phase == engine::TouchPhase::began) onTap();
     return true;
@@ -82,6 +82,8 @@ double ReferenceDiagram::calculateScore() const { return debugScore(modelInforma
 void ReferenceDiagram::prepareTo(Step step, bool animated) {
   using namespace reference_diagram;
   const double time = animated ? moveTime : 0;
+  step_ = step;
+  stackCard();
   showTorso(step == Step::combine, time);
   if (!head_) return;
   showMembers(step, animated ? fadeTime : 0);
@@ -109,6 +111,7 @@ void ReferenceDiagram::showTorso(bool visible, double time) {
 
 void ReferenceDiagram::onTap() {
   enlarged_ = !enlarged_;
+  if (enlarged_) stackCard();
   moveCard();
   ctx_.timerMgr.clearTimer(shrinking_);
   if (enlarged_) shrinking_ = ctx_.timerMgr.setTimeout(2000, [this] { onTap(); });
@@ -127,13 +130,22 @@ void ReferenceDiagram::moveCard() {
   const double scale = enlarged_ ? enlargedScale : restingScale;
   engine::Point centre = cardCentre(cardSize_, scale);
   if (hidden_) centre.x = lib::app().screen.l - 0.55 * cardSize_.width * scale;
+  const engine::Point to = card_->parent()->toLocal(centre);
   ctx_.transMgr.cancel(*card_);
   ctx_.transMgr.to(*card_, {.time = moveTime,
                             .easing = engine::Easing::outQuad,
-                            .x = centre.x,
-                            .y = centre.y,
+                            .x = to.x,
+                            .y = to.y,
                             .xScale = scale,
-                            .yScale = scale});
+                            .yScale = scale,
+                            .onComplete = [this](auto&) { stackCard(); }});
+}
+
+void ReferenceDiagram::stackCard() {
+  if (step_ == Step::combine && !enlarged_)
+    build_.parent()->insertBelow(build_, card_);
+  else
+    toFront();
 }
 
 }  // namespace app

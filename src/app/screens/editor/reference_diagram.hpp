@@ -13,8 +13,8 @@ namespace app {
 
 class ReferenceDiagram {
  public:
-  /// Puts the card on top of `parent`. `build` is the group in which the child's character grows.
-  ReferenceDiagram(engine::Group& parent, const CharacterDocument& course, const engine::Group& build);
+  /// Puts the card into the parent of `build`, the group in which the child's character grows.
+  ReferenceDiagram(const CharacterDocument& course, const engine::Group& build);
 
   /// Shows what a step is about, after a short change or, without `animated`, at once.
   void prepareTo(Step, bool animated = true);
@@ -37,6 +37,8 @@ class ReferenceDiagram {
   void addScoreText();
   void onTap();
   void moveCard();
+  /// Lays the card over the character. In the last step it lies behind, or a limb dropped on it would be lost.
+  void stackCard();
   // A `time` of 0 ms changes them at once.
   void showMembers(Step, double time);
   void showTorso(bool visible, double time);
@@ -49,6 +51,7 @@ class ReferenceDiagram {
   CharacterInformation modelInformation_;
   PartRef head_;  // null in a model without one
   Pose headOnBody_, headAlone_;
+  Step step_ = Step::face;
   bool enlarged_ = false, hidden_ = false;
   engine::TimerRef shrinking_;
 };

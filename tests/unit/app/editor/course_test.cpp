@@ -53,5 +53,18 @@ TEST_F(EditorCourseTest, TheModelCardShowsWhatEachStepIsAboutAndGrowsForAWhileAt
   EXPECT_EQ(card.contentBounds(), resting);
 }
 
+TEST_F(EditorCourseTest, APartDroppedOnTheModelCardLiesOnItAndCanBeTakenAgain) {
+  child.copy(openCourse("3"));
+  const engine::Point card = lib::getWorldPos(child.find("referencePicture"));
+  CharacterPart& limb = *child.parts().front();
+  const auto dragTo = [&](engine::Point to) {
+    const engine::Point at = lib::getWorldPos(limb);
+    child.drag(at, at + to - lib::getWorldPos(limb));
+    EXPECT_LT(lib::distance(lib::getWorldPos(limb), to), 1);
+  };
+  dragTo(card);
+  dragTo({1100, 1300});
+}
+
 }  // namespace
 }  // namespace app

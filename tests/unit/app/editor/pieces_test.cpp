@@ -78,7 +78,7 @@ TEST_F(EditorPiecesTest, ForPlayThePickerLeavesAndTheFaceStaysTogether) {
 TEST_F(EditorPiecesTest, TwoCharactersAreScoredAgainstEachOther) {
   const auto chick = CharacterDocument::load(Course{"5"}.source()).value();
   const auto build = layer->add<CombinationObject>(chick, PartOptions::playing());
-  ReferenceDiagram card(*layer, chick, *build);
+  ReferenceDiagram card(chick, *build);
   const auto model = layer->add<CombinationObject>(chick, PartOptions::playing());
   build->translate(500, 0);
   EXPECT_EQ(getScore(*model, *build), 100);

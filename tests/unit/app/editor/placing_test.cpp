@@ -200,6 +200,24 @@ TEST_F(EditorPlacingTest, TheSliderSizesTheLastPartAndFindsItsSizeAgain) {
   EXPECT_FALSE(shown("scaleSlider"));
 }
 
+TEST_F(EditorPlacingTest, AHeadThatGrowsOrGetsAHatStaysOnTheScreen) {
+  beginFace();
+  child.goToBody();
+  child.place(of(PartType::body, "body"), {768, 700});
+  const engine::Bounds small = child.head()->contentBounds();
+  child.drag(small.centre(), {small.centre().x, small.centre().y - 40});
+  child.backStep();
+  child.place({PartType::horn, "horn/1"}, child.onFace({0, -500}));
+  child.nextStep();
+  EXPECT_NEAR(child.head()->contentBounds().yMin, app.screen.t, 1);
+
+  child.tap(child.onFace({}));
+  child.wait(200);
+  slide(1);
+  EXPECT_GT(child.head()->contentWidth(), 1.2 * small.width());
+  EXPECT_NEAR(child.head()->contentBounds().yMin, app.screen.t, 1);
+}
+
 TEST_F(EditorPlacingTest, TheHeadReturnsToItsPlaceOnTheBodyHoweverTheChildDrumsDuringTheChange) {
   beginFace();
   child.goToBody();

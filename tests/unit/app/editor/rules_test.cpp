@@ -42,6 +42,8 @@ TEST(EditorRules, TheWorkRegionTakesWhatIsOnItsEdgeAndPushesItIn) {
   EXPECT_EQ(pushIntoRegion({10, 10, 990, 790}, region), Point());
   EXPECT_EQ(pushIntoRegion({-30, 700, 70, 850}, region), Point(30, -50));
   EXPECT_EQ(pushIntoRegion({950, -20, 1040, 900}, region), Point(-40, 20));
+  EXPECT_EQ(pushIntoRegion({50, 0, 1250, 900}, region), Point(-50, 0));
+  EXPECT_EQ(pushIntoRegion({0, 0, 1200, 900}, region), Point()) << "a large part stays at the edges that it has met";
 }
 
 TEST(EditorExtras, AddWholePairsOnceAndSortThemByNumber) {
