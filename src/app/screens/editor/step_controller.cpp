@@ -1,7 +1,10 @@
 #include "app/screens/editor/step_controller.hpp"
 
+#include <utility>
+
 #include "app/controls/animation.hpp"
 #include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
 #include "lib/controls/confirm_button.hpp"
 #include "lib/graphics/display_ext.hpp"
@@ -12,6 +15,7 @@ namespace app {
 namespace step_controller {
 
 constexpr double swapTime = 400, settleTime = 550;
+constexpr double drumPause = 500;  // the longest pause between two taps that still are one drumming
 
 std::string imageFile(const std::string& name) { return "assets/images/scene/common/" + name + ".png"; }
 
@@ -90,7 +94,9 @@ void StepController::addGoButton() {
 void StepController::addHomeButton() {
   using namespace step_controller;
   const auto home = view_->add<engine::Group>();
-  addButton(*home, "back", "back1", [this] { onHomeBack(); });
+  addButton(*home, "back", "back1", [this] {
+    if (!drumming_) onHomeBack();
+  });
   const engine::Point shown = placeIn(Corner::left, *home);
   const engine::Point hidden{shown.x, lib::app().screen.t - 0.6 * home->height()};
   home->setPosition(shown);
@@ -101,6 +107,10 @@ void StepController::addHomeButton() {
   const auto shownBox = lib::newTouchArea(*view_, home->contentBounds());
   leftTopDetector_ = WidgetHelper::addScreenHiddenDetect({shownBox, backTrigger_.trigger},
                                                          scene_.guard([this] { backTrigger_.hide(); }));
+  leftTopDetector_->listen<engine::TouchEvent>([this](const engine::TouchEvent& touch) {
+    if (touch.phase != engine::TouchPhase::began) return;
+    drumming_ = touch.time - std::exchange(lastTouch_, touch.time) < drumPause;
+  });
 }
 
 void StepController::setCurrentStep(Step step, bool trigger) {

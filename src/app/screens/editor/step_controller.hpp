@@ -1,6 +1,6 @@
 #pragma once
 // The buttons in the top corners: to the next step and the one before, the go button that wants two taps, and the way
-// back to the menu, which hides behind a tab.
+// back to the menu, which hides behind a tab. That way drops the build, so drumming on the tab does not lead there.
 
 #include <functional>
 
@@ -66,6 +66,8 @@ class StepController {
   std::shared_ptr<lib::SwitchButton> go_;
   WidgetHelper::HiddenTrigger backTrigger_;
   std::shared_ptr<engine::DisplayObject> leftTopDetector_;
+  double lastTouch_ = 0;   // when a finger last came down anywhere, by the frame clock in ms
+  bool drumming_ = false;  // it came down right after the one before
 };
 
 }  // namespace app

@@ -283,6 +283,15 @@ TEST_F(EditorSavingTest, BackHidesBehindItsTabAndWritesNothing) {
   open();
   child.place({PartType::face, "face/1"}, {768, 900});
   EXPECT_FALSE(child.shown("back"));
+  const engine::Point tab = lib::getWorldPos(child.find("trigger"));
+  for (int taps = 0; taps < 12; ++taps) {
+    child.tap(tab);
+    child.wait(200);
+  }
+  EXPECT_TRUE(inEditor()) << "drumming on the tab must not cost the child its build";
+  child.tap({768, 300});
+  child.wait(700);
+
   child.tapOn("trigger");
   child.wait(700);
   child.tapOn("back");
