@@ -4,6 +4,8 @@
 
 #include "app/character/game_character.hpp"
 #include "app/games/hide_and_shoot/sounds.hpp"
+#include "engine/graphics/texture.hpp"
+#include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/core/random.hpp"
 #include "lib/math/geometry.hpp"
@@ -143,8 +145,19 @@ void EnemyManager::check(engine::Point point) {
   playSound(lib::randomInt(0, 1) ? "hit1" : "hit2");
   scoreBar_.addScore(pointsPerHit, enemy.role->toContent({}), shootGroup_);
   enemy.role->playAction(lib::randomInt(0, 1) ? "hit1" : "hit2");
+  ctx_.timerMgr.setTimeout(500, [this, &enemy] { enemyFade(enemy); });
+}
+
+/// Fades one picture of the character: if it faded itself, its parts would shine through each other.
+void EnemyManager::enemyFade(Enemy& enemy) {
+  const auto picture = engine::run().textures->makeCanvas(enemy.container->width(), enemy.container->height(),
+                                                          engine::run().screen.ratio);
+  picture->list().insert(enemy.role);
+  picture->render();
+  shootGroup_.insert(enemy.role);
+  retire(*enemy.role);
   const auto onFaded = [this, &enemy](auto&) { clearTarget(enemy); };
-  ctx_.transMgr.to(*enemy.role, {.time = 300, .delay = 500, .alpha = 0, .onComplete = onFaded});
+  ctx_.transMgr.to(*enemy.container->add<engine::Image>(picture), {.time = 300, .alpha = 0, .onComplete = onFaded});
 }
 
 /// Takes the character out of its shelter and back into the cache.
@@ -152,7 +165,6 @@ void EnemyManager::clearTarget(Enemy& enemy) {
   std::erase(roles_, &enemy);
   shootGroup_.insert(enemy.role);
   retire(*enemy.role);
-  enemy.role->setAlpha(1);
   if (enemy.container) enemy.container->remove();
   enemy = {enemy.role};  // resets all other fields
 }

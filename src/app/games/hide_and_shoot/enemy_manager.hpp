@@ -51,6 +51,7 @@ class EnemyManager {
   void enemyThrow(Enemy&);
   void enemyShoot(Enemy&);
   void enemyHide(Enemy&);
+  void enemyFade(Enemy&);
   void clearTarget(Enemy&);
 
   lib::Context& ctx_;

@@ -99,7 +99,7 @@ TEST_F(ShootCharacterTest, ItIsHitOnlyWhileItIsOutAndOnlyOnceAndComesBackClean) 
   play(200);
   ASSERT_FALSE(enemies->isFull(*shelter));
   enemies->createAnimal(*shelter, false);
-  EXPECT_EQ(character.alpha(), 1);
+  EXPECT_TRUE(character.visible());
   EXPECT_EQ(character.xScale(), scale);
 }
 
