@@ -187,19 +187,19 @@ void WorkExchange::store(const std::shared_ptr<Download>& download) {
     work_exchange::files().removeDirRecursive(download->staging.folder, download->staging.directory);
     return outcome;
   };
-  jobs_.add(unpack, [download](Download::Outcome outcome) {
+  jobs_.add(unpack, [download, record = dataFileName_](Download::Outcome outcome) {
     if (outcome == Download::Outcome::noStorage) lib::Data::alertNoStorage();
     if (outcome != Download::Outcome::copied) return download->fail();
-    const auto work = Works::import(*std::exchange(download->unlisted, {}));
+    const auto work = Works::import(*std::exchange(download->unlisted, {}), record);
     if (!work) return download->fail();
     download->onComplete(*work);
   });
 }
 
 void WorkExchange::upload(const Work& work, lib::Callback<> onComplete, lib::Callback<> onBlock) {
-  const auto onAccepted = [work, onComplete] {
+  const auto onAccepted = [work, onComplete, record = dataFileName_] {
     work_exchange::files().remove(work_exchange::archiveName(work), work_exchange::temporary);
-    std::ignore = Works::markUploaded(work);  // the server has it, whether or not that could be noted
+    std::ignore = Works::markUploaded(work, record);  // the server has it, whether or not that could be noted
     onComplete();
   };
   const auto post = [=, this, whilePacking = network_.networkLoading()](std::optional<engine::HttpRequest>& request) {

@@ -22,7 +22,10 @@ class WorkExchange {
   using OnList = lib::Callback<const server::WorkList&>;
   using OnAnswer = server::NetworkModule::OnComplete;
 
-  explicit WorkExchange(const lib::NetworkConfig& config) : config_(config), network_(config) {}
+  /// Downloads are listed in the given record, and uploads marked there. The app's next start lists downloads also with
+  /// the child's other works.
+  explicit WorkExchange(const lib::NetworkConfig& config, std::string dataFileName = Works::record)
+      : config_(config), dataFileName_(std::move(dataFileName)), network_(config) {}
 
   void requestNewest(OnList onComplete, lib::Callback<> onBlock = {});
   void requestBest(OnList onComplete, lib::Callback<> onBlock = {});
@@ -60,6 +63,7 @@ class WorkExchange {
   void store(const std::shared_ptr<Download>&);
 
   const lib::NetworkConfig config_;
+  const std::string dataFileName_;
   Cache cache_;  // outlives the jobs, which write into it
   lib::JobQueue jobs_;
   server::NetworkModule network_;

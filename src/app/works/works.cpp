@@ -19,7 +19,7 @@ using engine::Json;
 using engine::Result;
 using lib::Data;
 
-constexpr const char *listRecord = "saved.data", *deleteRecord = "delete.data", *countRecord = "course_build_record";
+constexpr const char *deleteRecord = "delete.data", *countRecord = "course_build_record";
 constexpr int builtNameLength = 16, downloadedNameLength = 12;
 constexpr double tallestThumbnail = 1024;  // pixels
 
@@ -124,12 +124,12 @@ Json entriesFromFolders(const Json& listed = Json::array()) {
   return entries;
 }
 
-Json entries() {
-  if (!files().exists(listRecord)) return Json::array();
-  if (auto stored = Data::loadJson(listRecord); stored && stored->is_array()) return std::move(*stored);
+Json entries(const std::string& record = Works::record) {
+  if (!files().exists(record)) return Json::array();
+  if (auto stored = Data::loadJson(record); stored && stored->is_array()) return std::move(*stored);
   lib::app().log.error("The list of works is damaged, and is made again from their folders");
   Json found = entriesFromFolders();
-  if (setAside(listRecord)) write(listRecord, found);  // else the next call finds them again
+  if (setAside(record)) write(record, found);  // else the next call finds them again
   return found;
 }
 
@@ -144,14 +144,14 @@ Json takeEntry(Json& all, const std::string& name) {
   return taken;
 }
 
-Result listAsNewest(const Work& work) {
-  Json all = entries();
+Result listAsNewest(const Work& work, const std::string& record = Works::record) {
+  Json all = entries(record);
   Json entry = takeEntry(all, work.name);
   entry["uploaded"] = work.uploaded;
   entry.erase("id");
   if (!work.id.is_null()) entry["id"] = work.id;
   all.push_back(std::move(entry));
-  return write(listRecord, all);
+  return write(record, all);
 }
 
 // Saving. Document and thumbnail wait under other names until all is written; renaming the document is the one step
@@ -285,7 +285,7 @@ void healList(Json all) {
   const Json found = entriesFromFolders(all);
   if (all.size() == before && found.empty()) return;
   for (const Json& entry : found) all.push_back(entry);
-  if (const auto written = write(listRecord, all); !written)
+  if (const auto written = write(Works::record, all); !written)
     lib::app().log.error("Cannot mend the list of works: " + written.error);
 }
 
@@ -339,7 +339,7 @@ bool Works::remove(const Work& work) {
   // The note comes first, so that a kill leaves no forgotten folder. The start never deletes a work that is listed.
   const std::string folder = "data/" + work.name;
   const Result noted = deleteLater({folder});
-  if (!report(write(listRecord, all))) return false;
+  if (!report(write(Works::record, all))) return false;
   if (!noted) deleteNow({folder});
   return true;
 }
@@ -352,22 +352,22 @@ bool Works::copyIn(const Work& work, const CharacterSource& from) {
   return false;
 }
 
-std::optional<Work> Works::import(const Work& copied) {
+std::optional<Work> Works::import(const Work& copied, const std::string& listedIn) {
   using namespace works;
   Work newest = copied;
-  for (const Work& known : list())
+  for (const Work& known : worksIn(entries(listedIn)))
     if (!known.id.is_null() && known.id == copied.id) newest = known;
-  const bool listed = report(listAsNewest(newest));
+  const bool listed = report(listAsNewest(newest, listedIn));
   if (!listed || newest.name != copied.name) files().removeDirRecursive(copied.source().folder);
   return listed ? std::optional(newest) : std::nullopt;
 }
 
-bool Works::markUploaded(const Work& work) {
+bool Works::markUploaded(const Work& work, const std::string& listedIn) {
   using namespace works;
-  Json all = entries();
+  Json all = entries(listedIn);
   for (Json& entry : all)
     if (!work.name.empty() && nameOf(entry) == work.name) entry["uploaded"] = true;
-  return report(write(listRecord, all));
+  return report(write(listedIn, all));
 }
 
 int Works::buildCount() {

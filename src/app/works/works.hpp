@@ -52,6 +52,9 @@ struct Work {
 };
 
 struct Works {
+  /// The file that lists the works.
+  static constexpr const char* record = "saved.data";
+
   /// Returns all works, the oldest first. A damaged list is set aside and made again from the folders.
   static std::vector<Work> list();
   /// Returns the same in the order in which the screens show them.
@@ -69,9 +72,9 @@ struct Works {
   [[nodiscard]] static bool copyIn(const Work&, const CharacterSource& from);
   /// The second step: lists it as the newest. When a work with its id is listed already, that one becomes the newest
   /// instead. Returns the listed work; a new folder that is not listed is deleted.
-  [[nodiscard]] static std::optional<Work> import(const Work&);
+  [[nodiscard]] static std::optional<Work> import(const Work&, const std::string& listedIn = record);
   /// Notes that the online gallery has it. A work that is not listed is left alone.
-  [[nodiscard]] static bool markUploaded(const Work&);
+  [[nodiscard]] static bool markUploaded(const Work&, const std::string& listedIn = record);
 
   /// Returns the number of finished builds; a record that is no number counts as 0.
   static int buildCount();

@@ -1,10 +1,12 @@
+#include "app/works/work_exchange.hpp"
 #include "child.hpp"
+#include "lib/files/data.hpp"
 #include "online_fixture.hpp"
 
 namespace app {
 namespace online_gallery_test {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::IsEmpty;
 
 struct OnlineGalleryTest : OnlineFixture {
   void turnPage(double direction = 1) {
@@ -101,6 +103,19 @@ TEST_F(OnlineGalleryTest, AnUploadIsMarkedAndOfferedNoMore) {
   enter();
   press("upload");
   EXPECT_FALSE(shown("card1"));
+}
+
+TEST_F(OnlineGalleryTest, AnExchangeCanKeepAnotherListOfWorks) {
+  addSamples(1);
+  WorkExchange exchange(lib::app().config.network, "class.data");
+  exchange.requestNewest([&](const server::WorkList& list) {
+    exchange.requestJson(list.thumb_url, list.items.at(0), [](const Work&) {});
+  });
+  settle();
+  EXPECT_THAT(Works::list(), IsEmpty());
+  const auto listed = lib::Data::loadJson("class.data");
+  ASSERT_TRUE(listed && listed->size() == 1);
+  EXPECT_FALSE(Work{listed->at(0)["name"]}.document().info.empty());
 }
 
 TEST_F(OnlineGalleryTest, AFreeCutDownloadIsOfferedNoGame) {
