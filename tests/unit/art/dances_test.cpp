@@ -17,10 +17,15 @@ bool stands(const Skeleton& skeleton) {
   return true;
 }
 
+// What friends do in answer to a touch, and with the things of the play page.
+constexpr const char* trigger_buttons[] = {"laugh",     "cry",        "phone",   "hip",      "chuikouqin", "chuishudi",
+                                           "liwuhappy", "liwuhappy2", "liwuxia", "liwuxia2", "chi2"};
+
 // Dance moves are cut together without a fade, so each must begin and end standing still.
 TEST(Dances, fit_together) {
   std::vector<std::string> moves{"default",   "leftturn1", "rightturn1", "greeting",
                                  "greeting1", "greeting2", "home1",      "home2"};
+  moves.insert(moves.end(), std::begin(trigger_buttons), std::end(trigger_buttons));
   for (const char* way : {"up", "down", "left", "right", "leftup", "leftdown", "rightup", "rightdown"})
     for (const char* number : {"1", "2", "3"}) moves.push_back(std::string(way) + number);
 
