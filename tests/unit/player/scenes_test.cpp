@@ -43,10 +43,10 @@ TEST_F(PlayerScenesTest, ASceneIsAlsoFoundByItsOlderName) {
 TEST_F(PlayerScenesTest, AChildLeavesNothingBehindWithPokedAndRearrangedFriends) {
   const auto rest = [&] {
     open("layout:home");
-    wait(1000);
+    wait(1500);  // so long the marks for debugging stay
     return Census(run);
   };
-  for (const char* name : {"eye", "rig", "skeleton:play/lihe"}) {
+  for (const char* name : {"eye", "rig", "skeleton:play/lihe", "picker", "traffic_light"}) {
     open(name);
     wait(300);
     const Census before = rest();

@@ -185,7 +185,7 @@ std::vector<Entry> table() {
       {"levels", "a level to play with", make<LevelsScene>, {}, [] { return levelsIn("assets/levels"); }},
       {"layout", "a layout document as a screen", make<LayoutScene>, {}, layouts},
       {"popups", "popups that need a whole game first, or that no screen opens", make<PopupsScene>},
-      {"traffic_light", "a state machine to touch, and a duck that heeds it", make<TrafficLightScene>},
+      {"traffic_light", "a state machine to touch, a button, and a duck that heeds them", make<TrafficLightScene>},
       {"blocks", "a duck in the snow, which swipes steer: blocks for games at work", make<BlocksScene>},
       {"throw",
        "a level to throw tomatoes at, by a tap or with a slingshot",
@@ -226,6 +226,10 @@ std::vector<Entry> table() {
       {"colour", "the page that paints; :COURSE or :data/WORK choose the character", make<ColourScene>,
        [](auto& what) {
          return SceneInfo{"colour", WorkshopParams{.character = workOf(what)}};
+       }},
+      {"picker", "whose eye is this? Its owner comes to be painted; :COURSE or :data/WORK choose", make<PickerScene>,
+       [](auto& what) {
+         return SceneInfo{"picker", WorkshopParams{.character = workOf(what)}};
        }},
       {"colour_rows", "pens and papers along the bottom edge; :COURSE or :data/WORK choose the character",
        make<RowsScene>,

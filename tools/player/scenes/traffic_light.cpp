@@ -1,11 +1,16 @@
 #include "traffic_light.hpp"
 
 #include <array>
+#include <cmath>
 
+#include "app/character/draw_config.hpp"
 #include "app/character/spine_animation.hpp"
 #include "app/games/endless_moving.hpp"
+#include "app/painting/material.hpp"
 #include "app/screens/loading.hpp"
 #include "lib/app.hpp"
+#include "lib/controls/image_button.hpp"
+#include "lib/graphics/debug_marks.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/logic/state_machine.hpp"
@@ -23,12 +28,16 @@ class TrafficLight {
   using Machine = lib::StateMachine<State, Event>;
 
   std::shared_ptr<engine::Image> addPicture(const std::string& name, double y);
+  /// Adds a button on a yellow plate, which stops the duck or lets it go. The log tells where its pieces lie, also once
+  /// the plate is among them.
+  void addButton();
   /// Fires the event that leads to a state, if there is one now.
   void ask(State);
   void log(const Machine::Transition&) const;
   /// Lights the lamp of the present state, and lets the duck walk, slow down or wait.
   void show();
 
+  lib::Context& owner_;
   engine::Group& view_;
   Machine machine_;
   std::array<std::shared_ptr<engine::Image>, 3> lamps_;  // by state
@@ -37,7 +46,8 @@ class TrafficLight {
 };
 
 TrafficLight::TrafficLight(lib::Context& owner, engine::Group& view)
-    : view_(view),
+    : owner_(owner),
+      view_(view),
       machine_(State::green,
                {{Event::warn, {State::green}, State::yellow},
                 {Event::panic, {State::yellow}, State::red},
@@ -65,6 +75,7 @@ TrafficLight::TrafficLight(lib::Context& owner, engine::Group& view)
       ask(state);
     }});
   }
+  addButton();
   machine_.fire(Event::warn);
   machine_.fire(Event::clear);
 }
@@ -74,6 +85,41 @@ std::shared_ptr<engine::Image> TrafficLight::addPicture(const std::string& name,
   auto picture = lib::app().images->newImageRect(view_, "assets/images/scene/game/" + name + ".png");
   picture->setPosition(screen.cx, screen.t + y);
   return picture;
+}
+
+void TrafficLight::addButton() {
+  const std::string folder = "assets/images/scene/common/";
+  const auto press = [this](lib::ButtonEvent event) {
+    if (event.phase == lib::ButtonPhase::press) return owner_.sndMgr->tap();
+    lib::app().log.debug("Button was pressed and released");
+    const bool stops = machine_.current() == State::green;
+    machine_.fire(stops ? Event::warn : Event::calm);
+    owner_.timerMgr.setTimeout(900, [this, stops] { machine_.fire(stops ? Event::panic : Event::clear); });
+  };
+  const auto button = lib::ui::newGroupButton(
+      {.defaultList = {{folder + "next.png"}}, .overList = {{folder + "next_hover.png"}}, .onEvent = press});
+  button->name = "button";
+  button->setPosition(lib::app().screen.cx, lib::app().screen.b - 180);
+  view_.insert(button);
+
+  const auto measure = [&] {
+    for (const auto& piece : button->children()) {
+      const engine::Point at = piece->toContent({});
+      lib::app().log.debug(std::string(piece->kind()) + " at " + std::to_string(std::lround(at.x)) + ", " +
+                           std::to_string(std::lround(at.y)));
+    }
+  };
+  measure();
+  button->over->setScale(0.95);
+  const auto plate = button->add<engine::Rectangle>(0, 0, 260, 260);
+  app::setMaterial(*plate, app::DrawConfig::getTexturePath("large/1"), plate->contentBounds());
+  plate->toBack();
+  const auto shadow = lib::newSmoothRect(4, 8, 266, 266);
+  shadow->setColor({0.1, 0.1, 0.3, 0.3});
+  button->insert(shadow);
+  shadow->toBack();
+  lib::centerDisplay(*plate);
+  measure();
 }
 
 void TrafficLight::ask(State wanted) {

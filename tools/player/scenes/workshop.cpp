@@ -2,6 +2,7 @@
 
 #include "app/character/cut_part.hpp"
 #include "app/character/draw_config.hpp"
+#include "app/character/member_container.hpp"
 #include "app/controls/widget_helper.hpp"
 #include "app/painting/material.hpp"
 #include "app/screens/editor/color/color_page.hpp"
@@ -13,6 +14,7 @@
 #include "app/screens/loading.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/graphics/debug_marks.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
@@ -108,6 +110,33 @@ void ColourScene::build() {
   addButton("again", "psd/fixed_buttons/images/color.png", {lib::app().screen.cx, lib::app().screen.b - 130}, open);
   view().insert(page);
   open();
+}
+
+void PickerScene::build() {
+  const auto owner = addCharacter();
+  const auto& images = *lib::app().images;
+  std::string picture = "assets/thumbnails/eye/2_l_large.png";
+  for (const app::PartRef& part : owner->parts()) {
+    if (!part->members()) continue;
+    for (const auto* eye : part->members()->getMembersByKey(app::PartType::eye))
+      if (const std::string own = "assets/thumbnails/" + eye->spineName + "_large.png"; images.getImageInfo(own))
+        picture = own;
+  }
+  const auto shadow = images.newBorderedImageRect(view(), picture, 32);
+  shadow->setPosition(lib::app().screen.bounds().centre());
+  lib::zoomObject(*shadow, {600, 600});
+  lib::shader::apply(*shadow, lib::shader::filters::fast_blur,
+                     {{"widthOffset", 3}, {"heightOffset", 3}, {"grey", 0.5}});
+  lib::rangeDisplay(shadow->contentBounds());
+
+  const auto page = std::make_shared<app::ColorPage>(*this, owner);
+  view().insert(page);
+  owner->setVisible(false);
+  timerMgr.setTimeout(2000, [=, this] {
+    transMgr.to(*shadow, {.time = 300, .alpha = 0});
+    owner->setVisible(true);
+    page->show();
+  });
 }
 
 void RowsScene::build() {

@@ -41,6 +41,11 @@ class ColourScene : public WorkshopScene {
   void build() override;
 };
 
+/// A riddle: the soft shadow of an eye. After a moment its owner appears, and the colour page opens.
+class PickerScene : public WorkshopScene {
+  void build() override;
+};
+
 /// The pickers that lie along the bottom edge, with a character.
 class RowsScene : public WorkshopScene {
   void build() override;
