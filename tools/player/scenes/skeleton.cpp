@@ -56,26 +56,39 @@ void SkeletonScene::onCreate() {
   visit.title = write(info, screen.t + 150, 100);
   visit.event = write("", screen.b - 150, 80);
 
-  const auto skeleton = visit.skeleton = view().add<app::SpineAnimation>(info);
-  if (skeleton->slotObjects().empty()) {
-    const auto bones = skeleton->add<Bones>(skeleton->skeleton);
-    skeleton->onUpdate = [&bones = *bones](double) { bones.follow(); };
-  }
-  const engine::Bounds box = skeleton->localBounds();
-  skeleton->setScale(std::min({1100 / box.width(), 1200 / box.height(), 3.0}));
-  skeleton->setPosition(Point{screen.cx, screen.cy} - box.centre() * skeleton->xScale());
-  skeleton->mixAll(200);
-  skeleton->state.listeners.onEvent = [this](auto&, const engine::skeleton::Event& event) {
+  visit.skeleton = addSkeleton();
+  const engine::Bounds box = visit.skeleton->localBounds();
+  const double scale = std::min({900 / box.width(), 1200 / box.height(), 3.0}), width = scale * box.width();
+  const Point middle = Point{screen.cx + width / 4, screen.cy} - box.centre() * scale;
+  visit.skeleton->setScale(scale);
+  visit.skeleton->setPosition(middle);
+  visit.skeleton->state.listeners.onEvent = [this](auto&, const engine::skeleton::Event& event) {
     visit_->event->setText(event.name);
     visit_->event->setAlpha(1);
     transMgr.cancel(*visit_->event);
     transMgr.to(*visit_->event, {.delay = 1000, .alpha = 0});
   };
+  timerMgr.setTimeout(1000, [=, this] {
+    const auto half = visit_->half = addSkeleton();
+    half->setScale(scale / 2);
+    half->setPosition(screen.cx - width / 2 - box.centre().x * scale / 2, middle.y + box.yMax * scale / 2);
+    transMgr.from(*half, {.time = 300, .easing = engine::Easing::outQuad, .alpha = 0});
+  });
   view().listen<engine::TouchEvent>([this](auto& touch) {
     if (touch.phase == engine::TouchPhase::began) playNext();
     return true;
   });
   app::Loading::destroy();
+}
+
+std::shared_ptr<app::SpineAnimation> SkeletonScene::addSkeleton() {
+  auto skeleton = view().add<app::SpineAnimation>(info);
+  if (skeleton->slotObjects().empty()) {
+    const auto bones = skeleton->add<Bones>(skeleton->skeleton);
+    skeleton->onUpdate = [&bones = *bones](double) { bones.follow(); };
+  }
+  skeleton->mixAll(200);
+  return skeleton;
 }
 
 void SkeletonScene::playNext() {
@@ -86,6 +99,7 @@ void SkeletonScene::playNext() {
   visit.title->name = name;
   visit.title->setText(name);
   visit.skeleton->play(0, name);
+  if (visit.half) visit.half->play(0, name);
 }
 
 }  // namespace scenes
