@@ -63,15 +63,6 @@ std::unique_ptr<engine::Scene> make() {
   return std::make_unique<Scene>();
 }
 
-/// Returns a saved work for "data/WORK", and else the sample of a course: without a key, of course 5.
-app::CharacterSource workOf(const std::string& what) {
-  if (what.starts_with("data/")) return {what + "/"};
-  const app::CharacterSource sample = app::Course{what.empty() ? "5" : what}.source();
-  if (engine::run().files->list(sample.folder, sample.directory).empty())
-    throw std::runtime_error("there is no course " + what);
-  return sample;
-}
-
 /// Throws with all that exist, unless it is one of them.
 void checkIsOneOf(const Names& known, const std::string& what, const std::string& usage) {
   if (std::ranges::count(known, what) > 0) return;
@@ -80,10 +71,27 @@ void checkIsOneOf(const Names& known, const std::string& what, const std::string
   throw std::runtime_error("\"" + usage + "\" needs one of these:" + list);
 }
 
+/// Returns the keys of all courses that have a model.
+Names courses() {
+  Names keys;
+  for (const app::Course& course : app::allCourses())
+    if (!course.isFree()) keys.push_back(course.key);
+  return keys;
+}
+
+/// Returns a saved work for "data/WORK", and else the sample of a course: without a key, of course 5.
+app::CharacterSource workOf(const std::string& what) {
+  if (what.empty()) return workOf("5");
+  Names known = courses();
+  for (const std::string& work : engine::run().files->list("data")) known.push_back("data/" + work);
+  checkIsOneOf(known, what, ":COURSE or :data/WORK");
+  return what.starts_with("data/") ? app::CharacterSource{what + "/"} : app::Course{what}.source();
+}
+
 SceneInfo editor(const std::string& what) {
   if (what.empty()) return SceneInfo::draw();
-  if (what.starts_with("data/")) return SceneInfo::draw({}, SceneData::reedit(workOf(what)));
-  return SceneInfo::draw({}, SceneData::course(app::Course{what}.source()));
+  const app::CharacterSource character = workOf(what);
+  return SceneInfo::draw({}, what.starts_with("data/") ? SceneData::reedit(character) : SceneData::course(character));
 }
 
 SceneInfo result(const std::string& score) {
@@ -143,17 +151,8 @@ SceneInfo cut(const std::string& type) {
 SceneInfo score(const std::string& what) {
   const size_t colon = what.find(':');
   const std::string course = what.substr(0, colon);
-  Names courses, builds;
-  for (const app::Course& each : app::allCourses())
-    if (!each.isFree()) courses.push_back(each.key);
-  checkIsOneOf(courses, course, "score:COURSE:BUILD");
-  if (colon == what.npos) return {"score", ScoreParams{app::Course{course}.source(), workOf(course)}};
-
-  const std::string build = what.substr(colon + 1);
-  for (const std::string& work : engine::run().files->list("data")) builds.push_back("data/" + work);
-  builds.insert(builds.end(), courses.begin(), courses.end());
-  checkIsOneOf(builds, build, "score:" + course + ":BUILD");
-  return {"score", ScoreParams{app::Course{course}.source(), workOf(build)}};
+  checkIsOneOf(courses(), course, "score:COURSE:BUILD");
+  return {"score", ScoreParams{workOf(course), workOf(colon == what.npos ? course : what.substr(colon + 1))}};
 }
 
 std::vector<Entry> table() {

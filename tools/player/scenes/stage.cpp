@@ -89,7 +89,11 @@ void StageScene::create(const std::any& parameters) {
   for (const auto& animation : dances->data->animations) animations_.push_back(animation->name);
   const auto* move = std::any_cast<std::string>(&parameters);
   const std::string first = move && !move->empty() ? *move : "home1";
-  if (std::ranges::count(animations_, first) == 0) throw engine::Error("There is no move \"" + first + "\"");
+  if (std::ranges::count(animations_, first) == 0) {
+    std::string all;
+    for (const std::string& name : animations_) all += " " + name;
+    throw engine::Error("There is no move \"" + first + "\". These exist:" + all);
+  }
   animation_ = int(std::ranges::find(animations_, first) - animations_.begin());
 
   addTheatre(view());
