@@ -169,7 +169,7 @@ std::vector<Entry> table() {
        }},
       {"ads", "the banners and pictures of the maker's other apps, one after the other", make<AdsScene>},
       {"editor", "a free build; :COURSE builds after a model, :data/WORK edits a work again", {}, editor},
-      {"result", "the screen after a build; :SCORE gives stars", {}, result},
+      {"result", "the screen after a build; :SCORE, up to 100, gives stars", {}, result},
       {"car", "the car game on a random road; :ROAD or :ROAD:CAR choose", {}, car},
       {"level_select",
        "the levels of the car game; :CAR chooses what to drive",
