@@ -131,7 +131,10 @@ void MonsterPlayManager::start(CombinationObject& monster, CharacterPart& anchor
   skeleton_->updateWorld();
   link(skeleton_->bones()[root], nullptr);
   link(skeleton_->bones()[trunk], nullptr);
-  for (size_t i = 0; i < parts_.size(); ++i) link(skeleton_->bones()[bones[i]], parts_[i].get());
+  for (size_t i = 0; i < parts_.size(); ++i) {
+    link(skeleton_->bones()[bones[i]], parts_[i].get());
+    linkJointsInside(*parts_[i]);
+  }
   for (size_t i = 0; i < parts_.size(); ++i) {
     CharacterPart& part = *parts_[i];
     if (part.events()) part.events()->clear<engine::TouchEvent>();
@@ -157,6 +160,15 @@ void MonsterPlayManager::link(engine::skeleton::Bone& follower, const CharacterP
     added.counterclockwise = share;
 }
 
+void MonsterPlayManager::linkJointsInside(CharacterPart& part) {
+  const auto* partial = dynamic_cast<const SpinePartial*>(&part);
+  if (!partial) return;
+  const size_t outside = links_.size();
+  for (engine::skeleton::Bone* bone : partial->bones())
+    if (bone->data->name != partial->prefix()) link(*bone, nullptr);
+  if (links_.size() > outside) jointed_.push_back(partial->spine());
+}
+
 void MonsterPlayManager::follow() {
   for (const Link& each : links_) {
     engine::skeleton::Pose change = each.leader->pose - each.leader->setup;
@@ -167,6 +179,7 @@ void MonsterPlayManager::follow() {
   }
   skeleton_->updateWorld();
   for (const auto& [bone, holder] : riders_) holder->setMatrix(pictureOn(*bone));
+  for (SpineAnimation* part : jointed_) part->updateNow(0);
 }
 
 void MonsterPlayManager::debug() {

@@ -1,7 +1,8 @@
 #pragma once
 // The rig. All dances belong to one template skeleton without pictures, while a child puts hands, legs and head
 // wherever they like. So each character gets a skeleton of its own, with a bone at the joint of every part, and in
-// every frame these bones move by as much as the template's bones of their names.
+// every frame these bones move by as much as the template's bones of their names. A drawn part may have bones of such
+// names inside too, such as an elbow, and bends there.
 //
 //   root ── legs
 //     └── trunk (the body; without one the head) ── hands, head
@@ -45,6 +46,7 @@ class MonsterPlayManager {
   };
   void start(CombinationObject&, CharacterPart& anchor);
   void link(engine::skeleton::Bone& follower, const CharacterPart* rider);
+  void linkJointsInside(CharacterPart&);
   void follow();
 
   std::vector<PartRef> parts_;
@@ -53,6 +55,7 @@ class MonsterPlayManager {
   std::optional<engine::skeleton::Skeleton> skeleton_;
   std::vector<Rider> riders_;  // one for each of `parts_`, and then the dots of `debug`
   std::vector<Link> links_;
+  std::vector<SpineAnimation*> jointed_;  // the skeletons of those parts that bend
 };
 
 }  // namespace app

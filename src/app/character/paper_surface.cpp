@@ -21,7 +21,18 @@ void PaperSurface::changeMaterial(const std::string& name) {
 
 void PaperSurface::setColor(const std::string& hex) {
   color_ = hex;
-  view_->setColor(lib::hexColor(hex));
+  showColor();
+}
+
+void PaperSurface::setSlotColor(engine::Color color) {
+  if (color == slotColor_) return;
+  slotColor_ = color;
+  showColor();
+}
+
+void PaperSurface::showColor() {
+  const engine::Color own = lib::hexColor(color_);
+  view_->setColor({own.r * slotColor_.r, own.g * slotColor_.g, own.b * slotColor_.b});
 }
 
 engine::Subscription PaperSurface::prepareToFill(std::function<void(PaperSurface&)> fillAction) {

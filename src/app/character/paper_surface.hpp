@@ -25,6 +25,8 @@ class PaperSurface : public engine::Group {
   /// Tints the paper, whatever it is covered with, and returns the last tint; empty while there is none.
   void setColor(const std::string& hex);
   const std::string& color() const { return color_; }
+  /// Sets the colour that an animation gives to the slot of this paper. It mixes with that of `setColor`.
+  void setSlotColor(engine::Color);
   /// Calls `fillAction` when a finger comes down on the paper, and takes that touch. It ends with the subscription.
   engine::Subscription prepareToFill(std::function<void(PaperSurface&)> fillAction);
 
@@ -65,7 +67,10 @@ class PaperSurface : public engine::Group {
   std::shared_ptr<engine::Shape> view_;
 
  private:
+  void showColor();
+
   std::string materialName_, color_;
+  engine::Color slotColor_;
   std::shared_ptr<MaskedCanvas> canvas_;
   std::optional<Poly> polygon_, touchArea_;
 };

@@ -12,6 +12,8 @@ struct PartOptions {
   bool noEyeShadow = false;  // the same for eyes alone
   bool useThumb = false;     // pictures and paintings at half their resolution
   bool editMode = false;     // a head is ready for the editor's size slider
+  bool renderFixed = false;  // a role's body or limb also shows whatever else of the role has the setting "fixed=1"
+  bool isVirtual = false;    // it has unseen frames in place of pictures, for whoever only asks where they would be
   /// Where saved paintings lie. The assembly takes it from the document.
   CharacterSource paintSource = {};
 

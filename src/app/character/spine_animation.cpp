@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/character/paper_surface.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
@@ -205,7 +206,8 @@ void SpineAnimation::draw() {
       shown.holder->setMatrix(pictureOn(*slot.bone, *slot.attachment));
     }
     shown.holder->setAlpha(color.a);
-    if (auto* shape = dynamic_cast<engine::Shape*>(shown.object.get())) shape->setColor({color.r, color.g, color.b});
+    if (shown.shape) shown.shape->setColor({color.r, color.g, color.b});
+    if (shown.paper) shown.paper->setSlotColor({color.r, color.g, color.b});
   }
 }
 
@@ -214,10 +216,11 @@ void SpineAnimation::fill(Shown& shown, const Slot& slot) {
   shown.mesh = nullptr;
   shown.attachment = slot.attachment;
   shown.object = slot.attachment ? createImage_(slot) : nullptr;
+  shown.shape = dynamic_cast<engine::Shape*>(shown.object.get());
+  shown.paper = dynamic_cast<PaperSurface*>(shown.object.get());
   if (!shown.object) return;
   shown.object->name = slot.attachment->name;
-  if (auto* shape = dynamic_cast<engine::Shape*>(shown.object.get()))
-    shape->setBlend(engine::Blend::named(slot.data->blend));
+  if (shown.shape) shown.shape->setBlend(engine::Blend::named(slot.data->blend));
   if (const auto& mesh = slot.attachment->mesh) {
     shown.holder->setMatrix({});
     shown.mesh =

@@ -22,6 +22,8 @@
 
 namespace app {
 
+class PaperSurface;
+
 struct AnimationOptions {
   using TrackEntry = engine::skeleton::TrackEntry;
   using OnEvent = std::function<void(TrackEntry&, const engine::skeleton::Event&)>;
@@ -98,6 +100,8 @@ class SpineAnimation : public engine::Group {
     std::shared_ptr<const engine::skeleton::Attachment> attachment;
     std::shared_ptr<engine::Group> holder;  // follows the bone
     std::shared_ptr<engine::DisplayObject> object;
+    engine::Shape* shape = nullptr;  // the object as what takes the slot's colour, if it is one of these two
+    PaperSurface* paper = nullptr;
     std::shared_ptr<lib::MeshGroup> mesh;  // lies between `holder` and `object`, for a mesh attachment
   };
   void onFrame(double time);

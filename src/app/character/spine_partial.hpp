@@ -18,12 +18,21 @@ class SpinePartial : public SpineAnimeCombine {
   /// "body", "handL", "handR", "legL" or "legR", and the bone at which the part turns has the same name. A stranger's
   /// work may also take both hands as one part, "hand".
   const std::string& prefix() const { return partials.front().prefix; }
+  /// Returns the bones whose names begin with a prefix. Those below the bone at which the part turns are its own
+  /// joints.
+  std::vector<engine::skeleton::Bone*> bones() const;
+  /// Sizes it from the bone at which it turns, so that an arm stays at its shoulder. Its own scale comes on top.
+  void setSpineScale(double);
   /// Visits its surfaces but for those whose slots have the setting "fixed=1".
   void eachPart(const std::function<void(PaperSurface&)>& visit) const;
 
  protected:
   std::shared_ptr<engine::DisplayObject> createImage(const engine::skeleton::Slot&) override;
   SelectedOutline makeSelectedOutline() override;
+
+ private:
+  /// Returns the first selection that a name belongs to, or null.
+  const Partial* find(std::string_view name) const;
 };
 
 }  // namespace app

@@ -133,9 +133,13 @@ void AnimationState::setMix(std::string_view from, std::string_view to, double s
 }
 
 void AnimationState::update(double seconds) {
+  updateEntry(seconds);
+  dispatchNotices();
+}
+
+void AnimationState::updateEntry(double seconds) {
   for (TrackEntry*& current : tracks_)
     if (current) advance(current, seconds * timeScale);
-  dispatchNotices();
 }
 
 void AnimationState::apply(Skeleton& skeleton) {

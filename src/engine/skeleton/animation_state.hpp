@@ -92,6 +92,8 @@ class AnimationState {
 
   /// Advances all tracks and calls the callbacks.
   void update(double seconds);
+  /// Advances all tracks, and leaves the callbacks to the next call of any other operation.
+  void updateEntry(double seconds);
   /// Poses the skeleton, which must be the same one every time.
   void apply(Skeleton& skeleton);
 

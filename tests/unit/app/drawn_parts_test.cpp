@@ -90,6 +90,33 @@ TEST_F(DrawnParts, APartialShowsOnlyItsOwnSlots) {
   EXPECT_TRUE(both->spine()->getChildByName("legR") && both->spine()->getChildByName("body"));
 }
 
+TEST_F(DrawnParts, APartialIsSizedAtItsJointAndMayBeAnEmptyFrame) {
+  const auto make = [&](const PartOptions& options) {
+    return show<SpinePartial>("roles1/princess", std::vector<Partial>{{"handL"}}, options);
+  };
+  const auto hand = make({}), frame = make({.isVirtual = true});
+  EXPECT_TRUE(frame->surfaces().empty());
+  EXPECT_EQ(frame->contentBounds(), hand->contentBounds());
+
+  const auto joint = [&] { return hand->spine()->toContent(hand->bones().at(0)->world.apply({})); };
+  const Point shoulder = joint();
+  const double width = hand->contentWidth();
+  hand->setSpineScale(1.5);
+  EXPECT_EQ(joint(), shoulder);
+  EXPECT_NEAR(hand->contentWidth(), 1.5 * width, 1e-6);
+  EXPECT_EQ(hand->xScale(), 1);
+}
+
+TEST_F(DrawnParts, PaperMixesTheColourOfItsSlotWithItsOwn) {
+  const auto nose = put("nose/1");
+  PaperSurface& paper = *nose->surfaces().at(0);
+  paper.setColor("#ffff00");
+  nose->spine()->skeleton.color = {1, 0.5, 0.5};
+  nose->spine()->updateNow(0);
+  EXPECT_EQ(paper.view()->color(), (engine::Color{1, 0.5, 0}));
+  EXPECT_EQ(paper.color(), "#ffff00");
+}
+
 TEST_F(DrawnParts, AMouthIsColouredInByTouchAndKeepsItsColourWhileItOpens) {
   const auto mouth = put("mouth/1");
   const auto surfaces = mouth->surfaces();

@@ -156,6 +156,24 @@ TEST_F(Monster, WithoutABodyTheHandsHangOnTheHeadAndWithoutAFaceOnTheBody) {
   }
 }
 
+TEST_F(Monster, HandsThatAreOnePartWaveEachAtItsShoulder) {
+  const Json body = limb("body"), face = element("head", "face/1", {0, -400});
+  const auto both = show<SpineMonster>(documentOf({body, limb("hand"), face}));
+  const auto apart = show<SpineMonster>(documentOf({body, limb("handL"), face}));
+  SpineAnimation &hands = *both->findTarget("hand")->spine(), &left = *apart->findTarget("handL")->spine();
+  const auto reach = [](SpineAnimation& arm, const char* hand) { return arm.getChildByName(hand)->contentBounds(); };
+  const engine::Bounds atRest = reach(hands, "handL");
+  double highest = 0;
+  for (const auto& friends : {both, apart}) friends->playAnim("greeting");
+  for (int i = 0; i < 20; ++i) {
+    for (const auto& friends : {both, apart}) friends->spine().updateNow(50);
+    EXPECT_NEAR(reach(hands, "handL").width(), reach(left, "handL").width(), 1e-6);
+    highest = std::max(highest, atRest.yMin - reach(hands, "handL").yMin);
+  }
+  EXPECT_GT(highest, 50);
+  EXPECT_GT(reach(hands, "handR").yMin, atRest.yMin - 20);
+}
+
 TEST_F(Monster, AnActionTakesBodyAndFaceAndLeavesThemAtRest) {
   for (const auto& document : {load(course), documentOf(cutCharacter())}) {
     const auto monster = show<SpineMonster>(document);

@@ -216,6 +216,12 @@ TEST(AnimationState, TellsWhatHappensInOrder) {
   s.told.clear();
   s.state.clear();
   EXPECT_THAT(s.told, ElementsAre("c end", "c dispose"));
+  s.told.clear();
+  s.listen(s.state.set(0, "a"), "d");
+  s.state.updateEntry(.2);
+  EXPECT_TRUE(s.told.empty());
+  s.play(0);
+  EXPECT_THAT(s.told, ElementsAre("d tag"));
 }
 
 TEST(AnimationState, LetsCallbacksPlayJumpAndClear) {
