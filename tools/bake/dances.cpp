@@ -549,13 +549,13 @@ Json skeleton(bool withBody) {
 
 }  // namespace
 
-void writeDances(const std::filesystem::path& folder, Assets& assets) {
+void writeDances(const std::filesystem::path& folder, const std::string& name, Assets& assets) {
   std::vector<Move> moves;
   for (const auto& file : filesBelow(folder))
     if (file.extension() == ".dance") readMoves(file, moves);
 
   Json whole = skeleton(true), bodiless = skeleton(false);
-  const std::string place = "spine/shape/roles1/template/export/";
+  const std::string place = "spine/shape/roles1/" + name + "/export/";
   assets.write(place + "psd.json", whole.dump() + "\n");
   assets.write(place + "psd-nobody.json", bodiless.dump() + "\n");
   for (const Move& move : moves) {

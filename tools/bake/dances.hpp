@@ -4,7 +4,8 @@
 
 namespace bake {
 
-/// Turns the dances of a folder (*.dance, see its README.md) into the animations of the character template.
-void writeDances(const std::filesystem::path& folder, Assets& assets);
+/// Turns the dances of a folder (*.dance, see art/dances/README.md) into the animations of a character template, which
+/// becomes the skeleton "roles1/<name>".
+void writeDances(const std::filesystem::path& folder, const std::string& name, Assets& assets);
 
 }  // namespace bake

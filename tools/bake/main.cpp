@@ -78,7 +78,8 @@ int main(int argc, char** argv) try {
   cars.orderPictures(assets);
   assets.render();
   characters.writeDocuments(assets);
-  bake::writeDances(root / "art/dances", assets);
+  bake::writeDances(root / "art/dances", "template", assets);
+  bake::writeDances(root / "art/play", "play", assets);
   bake::writeLayouts(root / "art/layouts", assets);
   bake::writeLevels(lines, assets);
   courses.writeDocuments(assets);

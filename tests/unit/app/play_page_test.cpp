@@ -22,6 +22,7 @@ struct PlayPage : AppFixture {
   }
   ShowPage& page() { return dynamic_cast<ShowPage&>(*run.scenes->current()); }
   std::string action() { return page().currentAction(); }
+  std::string body() { return page().role().spine().state.current(0)->animation->name; }
   CharacterPart& member(PartType type) { return *page().role().face()->members()->getMembersByKey(type).front(); }
   static std::string playing(CharacterPart& part) {
     const auto* entry = part.spine()->state.current(0);
@@ -59,6 +60,7 @@ TEST_F(PlayPage, EveryThingIsUsedAndGoesBackToTheShelf) {
     EXPECT_FALSE(shown("lullaby")) << type;
     pass(1500);
     EXPECT_EQ(action(), "play_" + type);
+    EXPECT_NE(body(), "default") << type;
     pass(8000);
     if (type == "trumpet" || type == "microphone") {  // these sound until they are taken away
       EXPECT_EQ(action(), "play_" + type);
@@ -66,6 +68,7 @@ TEST_F(PlayPage, EveryThingIsUsedAndGoesBackToTheShelf) {
       pass(1000);
     }
     EXPECT_EQ(action(), "idle") << type;
+    EXPECT_EQ(body(), "default") << type;
     EXPECT_TRUE(page().hands().children().empty()) << type;
   }
 }

@@ -5,6 +5,7 @@
 #include "app/character/draw_config.hpp"
 #include "app/character/member_container.hpp"
 #include "app/painting/material.hpp"
+#include "app/screens/play/actions.hpp"
 #include "app/works/course.hpp"
 #include "app/works/works.hpp"
 #include "engine/run.hpp"
@@ -85,8 +86,10 @@ void addTheatre(engine::Group& view) {
 void StageScene::create(const std::any& parameters) {
   const auto& screen = lib::app().screen;
   sources_ = allCharacters();
-  const auto dances = app::SkeletonFile::load("roles1/template");
-  for (const auto& animation : dances->data->animations) animations_.push_back(animation->name);
+  for (const char* name : {"roles1/template", "roles1/play"}) {
+    const auto moves = app::SkeletonFile::load(name);
+    for (const auto& animation : moves->data->animations) animations_.push_back(animation->name);
+  }
   const auto* move = std::any_cast<std::string>(&parameters);
   const std::string first = move && !move->empty() ? *move : "home1";
   if (std::ranges::count(animations_, first) == 0) {
@@ -148,6 +151,7 @@ void StageScene::showCharacters(int step) {
     const auto dancer =
         floor_->add<app::SpineMonster>(document.value_or(app::CharacterDocument{}),
                                        app::PartOptions{.noCanvas = true, .noColor = true, .useThumb = five_});
+    app::learnMoves(*dancer);
     const double height = dancer->initRect().height, scale = mark.height / std::max(height, 900.0);
     dancer->name = "dancer" + std::to_string(dancers_.size() + 1);
     dancer->setScale(scale);

@@ -48,18 +48,25 @@ class BaseAction : public lib::Action {
 
   /// Returns null for a friend without a face.
   CharacterPart* face() const { return page_.role().face(); }
-  /// Plays an emotion with all parts of the face. Cut parts play none; a face of these alone just takes its time.
+  SpineAnimation& body() const { return page_.role().spine(); }
+  /// Plays an emotion with all parts of the face, while the body repeats its move of that name. Cut parts play none; a
+  /// face of these alone takes its time.
   void playEmotion(
       const char* name, Then then = [] {}, double timeScale = 1) {
+    body().checkPlay(0, name, {.loop = true});
     const AnimationOptions options{.timeScale = timeScale, .onComplete = own_.guard(then)};
-    constexpr double patience = 1500;
+    constexpr double patience = 2500;
     if (!face() || !face()->members()->playEmotion(name, options)) own_.timerMgr.setTimeout(patience, then);
   }
   void loopEmotion(const char* name) {
+    body().checkPlay(0, name, {.loop = true});
     if (face()) face()->members()->playEmotion(name, {.loop = true});
   }
-  void endEmotion() {
+  /// The face comes to rest, and the body sways a little.
+  void rest() {
     if (face()) face()->members()->endEmotion();
+    const auto* playing = body().state.current(0);
+    if (!playing || playing->animation->name != "default") body().play(0, "default", {.loop = true, .timeScale = 0.6});
   }
   /// The friend wakes and is idle again.
   void wakeUp() {
@@ -80,7 +87,7 @@ class Idle : public BaseAction {
   using BaseAction::BaseAction;
 
   void start() override {
-    endEmotion();
+    rest();
     page_.showTriggers();
     stareAtNothing();
     setBlinkable(true);
@@ -128,7 +135,10 @@ class Idle : public BaseAction {
       if (!began) return;
       setBlinkable(false);
       playSound("touch");
-      playEmotion("default1", [this] { setBlinkable(true); });
+      playEmotion("default1", [this] {
+        rest();
+        setBlinkable(true);
+      });
       return;
     }
     SpineAnimation* eye = touch.target.spine();
@@ -224,9 +234,11 @@ class ThingAction : public BaseAction {
            then();
          }});
   }
-  /// The thing sinks behind the lower edge of the screen, after its animation "down" if it has one.
+  /// The friend rests, and the thing sinks behind the lower edge of the screen, after its animation "down" if it has
+  /// one.
   void putAway() {
     sigClear();
+    rest();
     own_.transMgr.cancel(*thing_);
     thing_->clearListeners();
     const auto sink = own_.guard([this] {
@@ -367,11 +379,13 @@ class PlayInstrument : public ThingAction {
     own_.transMgr.cancel(*thing_);
     thing_->setRotation(0);
     if (sound_) sound_->pause();
+    body().pause();
     if (face()) face()->members()->pause();
     if (auto* skeleton = dynamic_cast<SpineAnimation*>(thing_.get())) skeleton->pause();
   }
   void resume() {
     if (sound_) sound_->resume();
+    body().resume();
     if (face()) face()->members()->resume();
     if (auto* skeleton = dynamic_cast<SpineAnimation*>(thing_.get())) skeleton->resume();
   }
@@ -422,6 +436,20 @@ class PlayGift : public ThingAction {
   const Gift& gift_;
 };
 
+/// Returns a photo of what a box of the screen shows, on white paper with a broad lower edge.
+std::shared_ptr<engine::Group> print(const engine::Bounds& box) {
+  constexpr double around = 40, edge = 28, foot = 120;
+  const engine::Size picture{box.width() + 2 * around, box.height() + 2 * around};
+  const engine::Size paper{picture.width + 2 * edge, picture.height + edge + foot};
+  const double middle = (foot - edge) / 2;
+  const auto photo = std::make_shared<engine::Group>();
+  photo->add<engine::Rectangle>(6, middle + 10, paper.width, paper.height)->setColor({0.2, 0.1, 0.3, 0.25});
+  photo->add<engine::Rectangle>(0, middle, paper.width, paper.height);
+  photo->insert(engine::captureScreen(engine::Bounds::around(box.centre(), picture)));
+  photo->setPosition(box.centre());
+  return photo;
+}
+
 class TakePhoto : public BaseAction {
  public:
   using BaseAction::BaseAction;
@@ -447,10 +475,9 @@ class TakePhoto : public BaseAction {
                               }});
   }
   void showPicture() {
-    engine::DisplayObject& model = face() ? static_cast<engine::DisplayObject&>(*face()) : page_.role();
-    const auto picture = engine::capture(model);
+    const engine::DisplayObject& model = face() ? static_cast<engine::DisplayObject&>(*face()) : page_.role();
+    const auto picture = print(model.contentBounds());
     layer_->insert(picture);
-    picture->setPosition(lib::getWorldPos(model));
     own_.transMgr.to(*picture, {.time = 500, .xScale = 1.4, .yScale = 1.4, .onComplete = [this](auto& grown) {
                                   own_.transMgr.to(grown, {.time = 500,
                                                            .x = grown.x() + lib::app().screen.rw,
@@ -504,6 +531,13 @@ void registerActions(ShowPage& page, lib::ActionManager& actions) {
   addAll(foods, std::type_identity<PlayEat>());
   addAll(instruments, std::type_identity<PlayInstrument>());
   addAll(gifts, std::type_identity<PlayGift>());
+}
+
+void learnMoves(SpineMonster& role) {
+  SpineAnimation& body = role.spine();
+  const bool whole = body.skeleton.findBone("head")->parent->data->name == "body";
+  const auto moves = SkeletonFile::load("roles1/play", whole ? "skeleton.json" : "skeleton-nobody.json");
+  for (const auto& move : moves->data->animations) body.addAnimation(move);
 }
 
 }  // namespace app

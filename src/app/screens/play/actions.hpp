@@ -14,8 +14,12 @@
 namespace app {
 
 class ShowPage;
+class SpineMonster;
 
 /// Registers all of them. Each takes `ActionProperties`.
 void registerActions(ShowPage&, lib::ActionManager&);
+
+/// Teaches a character's body the moves that go with them, which the dances lack: those of the template "roles1/play".
+void learnMoves(SpineMonster&);
 
 }  // namespace app

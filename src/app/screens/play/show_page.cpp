@@ -43,7 +43,8 @@ void ShowPage::onCreate() {
   visit.role = spawnCharacter(*this, *place, info);
   visit.role->setScale(visit.role->scaleToFit({1150, 1330}, 2));
   visit.role->setY(-visit.role->initRect().height * visit.role->yScale() / 2);
-  if (visit.role->canPlay()) visit.role->spine().play(0, "default", {.loop = true, .timeScale = 0.6});
+  learnMoves(*visit.role);
+  visit.role->spine().setMix("default", "sleep", 600);
 
   visit.triggers = ui.getChild<engine::Group>("triggers");
   for (const char* type : show_page::things)
