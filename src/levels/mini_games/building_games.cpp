@@ -209,9 +209,9 @@ class TrainMatch : public StripGame {
   explicit TrainMatch(const MiniGameParts& parts, const char* otherwise = "flat_shape") : StripGame(parts) {
     Objects slots = objects;
     std::erase_if(slots, [](auto& object) { return extId(*object).find("num") == std::string::npos; });
-    slotCount_ = slots.size();
     const std::string type = textParam("match_type", otherwise);
     const auto pairs = drawPairs(type);
+    slotCount_ = std::min(slots.size(), pairs.size());  // further slots stay empty
     std::vector<ToyCard> cards;
     for (const auto& pair : pairs) {
       ToyCard& card = cards.emplace_back(pair.shape);
