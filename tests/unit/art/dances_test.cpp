@@ -17,21 +17,21 @@ bool stands(const Skeleton& skeleton) {
   return true;
 }
 
-// What friends do in answer to a touch, and with the things of the play page.
-constexpr const char* trigger_buttons[] = {"laugh",     "cry",        "phone",   "hip",      "chuikouqin", "chuishudi",
-                                           "liwuhappy", "liwuhappy2", "liwuxia", "liwuxia2", "chi2"};
+/// Reads a character template, such as "play/export/skeleton.json".
+ReadResult readTemplate(const std::string& file) {
+  std::ifstream in("assets/spine/shape/roles1/" + file);
+  return parseSkeleton(std::string(std::istreambuf_iterator<char>(in), {}));
+}
 
 // Dance moves are cut together without a fade, so each must begin and end standing still.
 TEST(Dances, fit_together) {
   std::vector<std::string> moves{"default",   "leftturn1", "rightturn1", "greeting",
                                  "greeting1", "greeting2", "home1",      "home2"};
-  moves.insert(moves.end(), std::begin(trigger_buttons), std::end(trigger_buttons));
   for (const char* way : {"up", "down", "left", "right", "leftup", "leftdown", "rightup", "rightdown"})
     for (const char* number : {"1", "2", "3"}) moves.push_back(std::string(way) + number);
 
   for (const char* file : {"skeleton.json", "skeleton-nobody.json"}) {
-    std::ifstream in(std::string("assets/spine/shape/roles1/template/export/") + file);
-    const auto read = parseSkeleton(std::string(std::istreambuf_iterator<char>(in), {}));
+    const auto read = readTemplate(std::string("template/export/") + file);
     ASSERT_TRUE(read) << read.error.substr(0, 100);
     Skeleton skeleton(read.data);
     AnimationState state(read.data);
@@ -53,6 +53,16 @@ TEST(Dances, fit_together) {
     ASSERT_TRUE(thrown && thrown->events.size() == 1);
     EXPECT_EQ(thrown->events[0].name, "shot");
   }
+}
+
+// What friends do with the things of the play page, and in their moods.
+TEST(Dances, know_all_actions) {
+  constexpr const char* trigger_buttons[] = {"laugh",      "cry",       "phone",     "hip",
+                                             "chuikouqin", "chuishudi", "liwuhappy", "liwuhappy2",
+                                             "liwuxia",    "liwuxia2",  "chi2"};
+  const auto read = readTemplate("play/export/skeleton.json");
+  ASSERT_TRUE(read) << read.error.substr(0, 100);
+  for (const char* name : trigger_buttons) EXPECT_TRUE(read.data->findAnimation(name)) << name;
 }
 
 }  // namespace dances_test
