@@ -21,12 +21,8 @@ std::string callStack(int skip) {
   for (int i = skip; lines && i < count; ++i) {
     std::string line = lines[i];  // module(symbol+offset) [address]
     const auto open = line.find('('), plus = line.find('+', open);
-    if (open != line.npos && plus != line.npos) {
-      int status = 0;
-      char* name = abi::__cxa_demangle(line.substr(open + 1, plus - open - 1).c_str(), nullptr, nullptr, &status);
-      if (name) line = name;
-      std::free(name);
-    }
+    if (open != line.npos && plus > open + 1 && plus != line.npos)
+      line = readableName(line.substr(open + 1, plus - open - 1));
     text += line + "\n";
   }
   std::free(lines);
@@ -34,6 +30,14 @@ std::string callStack(int skip) {
 }
 
 }  // namespace
+
+std::string readableName(const std::string& symbol) {
+  int status = 0;
+  char* const name = abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, &status);
+  const std::string readable = name ? name : symbol;
+  std::free(name);
+  return readable;
+}
 
 Error::Error(const std::string& message) : std::runtime_error(message), stack_(callStack(2)) {}
 

@@ -17,6 +17,10 @@ class Error : public std::runtime_error {
   std::string stack_;
 };
 
+/// Returns the name of a type or function as it is written in the sources, such as "lib::Snow", from the compiler's own
+/// name for it. Any other text is returned as it is.
+std::string readableName(const std::string& symbol);
+
 /// Sent to the run's events for every exception that `protect` catches.
 struct UnhandledError {
   std::string message, stack;

@@ -284,6 +284,7 @@ void DisplayObject::finalize() {
   runRemovalHooks();
   dispatch(Finalize{});
   protect([this] { onRemove(); });
+  if (Run* run = Run::alive()) run->events.dispatch(Removal{*this});
 }
 
 /// Takes the notified subtree apart and drops its listeners.

@@ -25,12 +25,17 @@
 
 namespace engine {
 
+class DisplayObject;
 class DrawList;
 class Group;
 class Shape;
 
 /// Sent once to every object of a subtree that is being removed, deepest first, while the subtree is still intact.
 struct Finalize {};
+/// Sent to the run's events for each of these objects, after its own `Finalize`.
+struct Removal {
+  DisplayObject& object;
+};
 
 /// The properties that a tween can animate.
 enum class Property { x, y, xScale, yScale, rotation, alpha, width, height };

@@ -3,7 +3,10 @@
 #include <malloc.h>
 
 #include <cstdio>
+#include <typeinfo>
 
+#include "engine/core/calls.hpp"
+#include "engine/display/object.hpp"
 #include "engine/graphics/texture.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
@@ -39,6 +42,11 @@ DebugOverlay::DebugOverlay() {
     refresh();
     refreshed_ = frame.time;
     frameCount_ = 0;
+  });
+  removals_ = engine::run().events.listen<engine::Removal>([](engine::Removal& removal) {
+    const std::string type = engine::readableName(typeid(removal.object).name());
+    if (!dynamic_cast<engine::Group*>(&removal.object) || type.starts_with("engine::")) return;
+    app().log.debug("class " + type.substr(type.rfind(':') + 1) + " removeSelf");
   });
 }
 

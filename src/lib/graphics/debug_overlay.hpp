@@ -1,6 +1,7 @@
 #pragma once
-// A line at the top of the screen that shows developers the memory in use, the number of display objects and the frame
-// rate. It is refreshed every second.
+// What the app tells its developers. A line at the top of the screen shows the memory in use, the number of display
+// objects and the frame rate, and is refreshed every second. The log names each object of a class of our own that is
+// removed, such as "class Snow removeSelf", so that one which stays behind is missed.
 
 #include "engine/core/events.hpp"
 #include "engine/display/text.hpp"
@@ -15,7 +16,7 @@ class DebugOverlay {
   void refresh();
 
   std::shared_ptr<engine::Text> text_;
-  engine::ScopedSubscription frames_;
+  engine::ScopedSubscription frames_, removals_;
   int frameCount_ = 0;    // since the last refresh
   double refreshed_ = 0;  // the frame clock at the last refresh
 };

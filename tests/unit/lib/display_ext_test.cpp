@@ -2,9 +2,12 @@
 
 #include "app_fixture.hpp"
 #include "lib/graphics/debug_marks.hpp"
+#include "lib/graphics/debug_overlay.hpp"
 #include "lib/graphics/magnet.hpp"
+#include "lib/graphics/snow.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/time/slide_toggle.hpp"
+#include "outside.hpp"
 
 namespace display_ext_test {
 using namespace engine;
@@ -108,6 +111,16 @@ TEST_F(DisplayExt, ASlideRunsOnlyTowardsTheOtherSide) {
   wait(300);
   EXPECT_EQ(box->x(), -50);
   EXPECT_NEAR(box->y(), 100, 0.01);
+}
+
+TEST_F(DisplayExt, TheLogNamesWhatIsRemovedOfOurOwnClasses) {
+  app.log.debugMode = true;
+  const DebugOverlay overlay;
+  const auto group = run.stage->add<Group>();
+  group->add<Snow>();
+  const Console console;
+  group->remove();
+  EXPECT_EQ(console.text(), "[DEBUG]class Snow removeSelf\n");
 }
 
 TEST_F(DisplayExt, DebugMarksShowAboveAllForAMoment) {
