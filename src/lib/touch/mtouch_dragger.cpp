@@ -71,6 +71,7 @@ bool MDrag::touch(Dragged& dragged, engine::TouchEvent& event) {
     const engine::Point step = space.toLocal(event.point()) - space.toLocal(std::exchange(finger->last, event.point()));
     object->translate(step.x, step.y);
     if (finger->dot) finger->dot->setPosition(event.point());
+    if (debug_) app().log.debug("mtoucher debug:touch moved ");
   } else {
     touches.clearFocus(event.id);
     forgetLostFingers(dragged);

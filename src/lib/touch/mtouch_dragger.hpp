@@ -38,7 +38,7 @@ class MDrag {
   /// Notes an offset that listeners can ask for. It moves nothing.
   void updateOffset(engine::Point = {});
   engine::Point offset() const { return offset_; }
-  /// Shows a dot under each finger that comes down from now on.
+  /// Writes the fingers' moves to the app's log, and shows a dot under each one that comes down from now on.
   void setDebug(bool on) { debug_ = on; }
 
  private:

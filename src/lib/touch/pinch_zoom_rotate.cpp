@@ -60,10 +60,11 @@ bool PinchZoomRotate::add(const engine::TouchEvent& event) {
   // Forgets the fingers whose focus was lost without an event.
   std::erase_if(dots_, [&](Dot& dot) { return !dot.mark && touches.focus(dot.id) != &target(); });
   if (const auto near = dotAt(event.point()); near != dots_.end()) {
-    if (near->mark) {  // the mouse picks up a dot that it has left behind
-      near->id = event.id;
-      touches.setFocus(target(), event.id);
-    }
+    // The new finger takes the dot over, whether another one rests there or the mouse has left it behind.
+    near->id = event.id;
+    near->at = event.point();
+    touches.setFocus(target(), event.id);
+    recentre();
     return true;
   }
   if (dots_.empty() && options_.shape && !options_.shape(event.point())) return false;

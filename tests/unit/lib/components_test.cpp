@@ -125,15 +125,18 @@ TEST_F(ComponentsTest, TwoFingersTurnAndScaleAndTheLastOneMoves) {
   EXPECT_THAT(heard, ElementsAre("began", "scale ended", "ended"));
 }
 
-TEST_F(ComponentsTest, APinchRefusesAFirstFingerOutsideItsShapeAndSurvivesFingersThatMeet) {
+TEST_F(ComponentsTest, APinchRefusesAFirstFingerOutsideItsShapeAndFollowsTheLatestOfThoseThatMeet) {
   Component::add<PinchZoomRotate>(*target, {.shape = [](Point p) { return p.x < middle.x; },
                                             .onFingers = [this](int n) { heard.push_back(std::to_string(n)); },
                                             .onCancelled = note("cancelled")});
   tap(around(0));
   down(around(180), 1);
   down(around(180, 170), 2);
+  move(around(180, 500), 1);
+  move(around(180, 170) + Point{0, 40}, 2);
+  EXPECT_NEAR(distance(target->position(), middle + Point{0, 40}), 0, 1e-6);
   down(around(0), 3);
-  move(middle, 1);
+  move(middle, 2);
   move(middle, 3);
   move(middle, 3);
   move(around(0), 3);
