@@ -31,4 +31,9 @@ void DigitPager::render(int currentPageNo, int totalPageNum) {
   showDigits(*this, std::to_string(currentPageNo) + "/" + std::to_string(totalPageNum));
 }
 
+void DigitPager::follow(lib::PagerSlideView& grid) {
+  grid.attachPagerRender(
+      guard([this](lib::PagerSlideView& shown) { render(shown.getCurrentPageNo(), shown.getTotalPageNum()); }));
+}
+
 }  // namespace app

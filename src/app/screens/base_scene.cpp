@@ -33,9 +33,7 @@ std::shared_ptr<lib::PagerSlideView> BaseScene::addSlideViewWithDotPager(engine:
       addSlideView(parent, {.rows = 2, .columns = 3, .recordNum = count, .paddings = {.left = 50, .right = 50}});
   const auto dots = parent.add<DotPager>();
   dots->setPosition(screen.cx - DotPager::spacing / 2, screen.b - 120);
-  dots->onSelectPage = grid->guard([&grid = *grid](int pageNo) { grid.swithToPage(pageNo); });
-  grid->attachPagerRender(
-      [dots](lib::PagerSlideView& shown) { dots->render(shown.getCurrentPageNo(), shown.getTotalPageNum()); });
+  dots->follow(*grid);
   return grid;
 }
 
@@ -45,8 +43,7 @@ std::shared_ptr<lib::PagerSlideView> BaseScene::addSlideViewWithNumberPager(engi
       addSlideView(parent, {.rows = 4, .columns = 4, .recordNum = count, .paddings = {.top = 100, .bottom = 100}});
   const auto number = parent.add<DigitPager>();
   number->setPosition(screen.cx, screen.b - 120);
-  grid->attachPagerRender(
-      [number](lib::PagerSlideView& shown) { number->render(shown.getCurrentPageNo(), shown.getTotalPageNum()); });
+  number->follow(*grid);
   return grid;
 }
 

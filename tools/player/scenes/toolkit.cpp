@@ -141,8 +141,7 @@ void ToolkitScene::addAlbum() {
     return card;
   });
   const auto dots = put(view(), std::make_shared<app::DotPager>(), "dots", {screen.cx - 40, 630});
-  dots->onSelectPage = [grid](int pageNo) { grid->swithToPage(pageNo); };
-  grid->attachPagerRender([dots](auto& album) { dots->render(album.getCurrentPageNo(), album.getTotalPageNum()); });
+  dots->follow(*grid);
   grid->addFlipListener([this] { sndMgr->flip(); });
   grid->render();
 }
@@ -189,15 +188,16 @@ void ToolkitScene::addBin() {
 void ToolkitScene::addParts() {
   const auto& screen = lib::app().screen;
   const double rowY = screen.b - 140;
-  const auto tabs = put(view(), std::make_shared<Group>(), "tabs", {screen.cx, screen.b - 350});
+  const auto tabs = put(view(), std::make_shared<Group>(), "tabs", {});
   const auto shelf = addPicture(view(), "images/scene/draw/zhizuo-card02", {screen.cx, screen.b - 160});
   shelf->setSize(screen.rw + 10, shelf->height());
+  tabs->setPosition(screen.cx, shelf->contentBounds().yMin - 46);  // their feet stay behind the shelf
   const auto rows = view().add<Group>(), table = view().add<Group>();
   for (const auto& [kind, count] :
        {std::pair<std::string, int>{"eye", 11}, {"nose", 10}, {"mouth", 13}, {"glasses", 6}}) {
     const auto tab = put(*tabs, std::make_shared<Group>(), kind, {(tabs->count() - 1.5) * 230, 0});
     addPicture(*tab, "images/scene/draw/tab")->setYScale(-1.3);
-    lib::zoomObject(*addPicture(*tab, "images/scene/draw/" + kind, {0, -6}), {170, 104});
+    lib::zoomObject(*addPicture(*tab, "images/scene/draw/" + kind, {0, -10}), {170, 100});
     put(*rows, std::make_shared<PartRow>(*this, kind, count, *table, *stickers_.lock()), kind + "_row",
         {screen.cx, rowY + 300});
   }

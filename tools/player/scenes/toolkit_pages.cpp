@@ -1,5 +1,6 @@
 #include "toolkit_pages.hpp"
 
+#include "app/character/draw_config.hpp"
 #include "app/controls/animation.hpp"
 #include "app/controls/digit_pager.hpp"
 #include "app/controls/grids.hpp"
@@ -100,7 +101,7 @@ ToolkitPagesScene::Board buttons() {
               const auto drawer = window.add<app::HideButton>(
                   ctx, app::HideButton::Options{.appear = {0, 90}, .hide = {0, 270}, .hideTime = 4000});
               drawer->name = "drawer";
-              drawer->add<Rectangle>(0, 0, 560, 240)->setColor(lib::hexColor("#3E9FAA"));
+              addWall(*drawer, "large/305", Bounds::around({}, {560, 240}));
               for (int i = 0; i < 3; ++i)
                 addFacePart(*drawer, "mouth/" + std::to_string(i + 1), {(i - 1) * 180.0, 10}, 140);
               drawer->setTouchHide();
@@ -233,7 +234,7 @@ ToolkitPagesScene::Board fingers() {
            {"Magnet", [](Context&, Group& window) {
               using enum lib::Magnet;
               const auto frame = window.add<Container>(560, 340);
-              frame->add<Rectangle>(0, 0, 560, 340)->setColor(lib::hexColor("#94d3db"));
+              addWall(*frame, "large/3", frame->localBounds());
               for (const auto magnet : {topLeft, topCenter, topRight, centerLeft, center, centerRight, bottomLeft,
                                         bottomCenter, bottomRight})
                 lib::alignTo(magnet, *addFacePart(*frame, "nose/3", {}, 70), {10, 10});
@@ -249,9 +250,8 @@ ToolkitPagesScene::Board lists() {
               window.add<lib::DragableScrollView>(lib::ScrollOptions{.width = 600, .height = 220, .padding = {20, 20}});
           list->name = "cards";
           const auto table = window.add<Group>();
-          const auto ground = std::make_shared<Rectangle>(0, 0, 1, 1);
-          ground->setColor(lib::hexColor("#e6c697"));
-          list->addListBkg(ground, true);
+          list->addListBkg(std::make_shared<app::Material>(app::DrawConfig::getTexturePath("large/305"), 600, 220),
+                           true);
           list->attachNewCardRender([table](DisplayObject& card) {
             const auto copy = addFacePart(*table, "mouth/" + card.name, {});
             copy->name = "copy";
@@ -280,13 +280,11 @@ ToolkitPagesScene::Board lists() {
             addFacePart(*card, "mouth/" + std::to_string(cell.id), {});
             return card;
           });
-          window.add<Rectangle>(0, 150, 260, 90)->setColor(lib::hexColor("#3E9FAA"));
+          addWall(window, "large/2", Bounds::around({0, 150}, {260, 90}));
           const auto digits = window.add<app::DigitPager>();
           digits->name = "digits";
           digits->setY(150);
-          grid->attachPagerRender([digits](lib::PagerSlideView& shown) {
-            digits->render(shown.getCurrentPageNo(), shown.getTotalPageNum());
-          });
+          digits->follow(*grid);
           grid->addFlipListener([&ctx] { ctx.sndMgr->flip(); });
           grid->render();
         }},
