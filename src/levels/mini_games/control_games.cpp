@@ -56,7 +56,7 @@ class ControlJoystickElevator : public Control {
   void start() override {
     Control::start();
     showLight("light_red");
-    timerMgr.periodCheck(
+    timerMgr.peroidCheck(
         20, [this] { return isVariable("$elevator_stop", "true"); }, [this] { release(); });
   }
 

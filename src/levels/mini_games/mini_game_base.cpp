@@ -114,7 +114,7 @@ void MiniGameBase::driveAway(const ObjectRef& vehicle, std::function<void()> onG
   constexpr double speed = -300;
   setMotors(vehicle, "wheel_joint", speed);
   const auto isGone = [vehicle] { return vehicle->contentBounds().xMin > lib::app().screen.r; };
-  timerMgr.periodCheck(20, isGone, [this, vehicle, onGone = std::move(onGone)] {
+  timerMgr.peroidCheck(20, isGone, [this, vehicle, onGone = std::move(onGone)] {
     setMotors(vehicle, "wheel_joint", {});
     runOn(vehicle, "game_camera_transform,resume=true");
     onGone();

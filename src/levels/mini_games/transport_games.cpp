@@ -213,7 +213,7 @@ class CarTransportCar : public Control {
       const double now = away(), before = std::exchange(last, now);
       return std::abs(now) < tolerance || (now * before < 0 && std::abs(now) < near && std::abs(before) < near);
     };
-    watching_ = timerMgr.periodCheck(20, isThere, std::move(arrived));
+    watching_ = timerMgr.peroidCheck(20, isThere, std::move(arrived));
   }
 
   const ObjectRef stick_ = findPart("stick"), truck_ = findPart("truck_body"), driven_ = findPart("1");

@@ -19,7 +19,7 @@ void JobQueue::push(Job job) {
 void JobQueue::startNext() {
   running_ = std::async(std::launch::async, std::ref(jobs_.front().work));
   const auto isDone = [this] { return engine::run().waitsForJobs() || engine::isReady(running_); };
-  timers_.periodCheck(0, isDone, [this] { finish(); });
+  timers_.peroidCheck(0, isDone, [this] { finish(); });
 }
 
 /// The callback comes last: it may end the queue's life.

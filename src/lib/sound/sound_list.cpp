@@ -129,7 +129,7 @@ SoundControllerRef SoundList::play(const std::string& key, SoundOptions options)
     app().log.debug("Clear channel: " + std::to_string(controller->channel_) + ", id: " + controller->id);
   };
   const int channel = engine::run().audio->play(findSound(key), {.channel = options.channel.value_or(entry->channel),
-                                                                 .volume = controller->initVolume,
+                                                                 .volume = controller->initVolumn,
                                                                  .loops = options.loops,
                                                                  .duration = options.duration.value_or(entry->duration),
                                                                  .fadein = options.fadein,

@@ -45,9 +45,9 @@ struct SoundOptions {
 class SoundController {
  public:
   const std::string id;  // the sound's key
-  const double initVolume;
+  const double initVolumn;
 
-  SoundController(std::string key, double volume) : id(std::move(key)), initVolume(volume) {}
+  SoundController(std::string key, double volume) : id(std::move(key)), initVolumn(volume) {}
   /// Returns 0 if the sound never started.
   int channel() const { return channel_; }
   void pause();

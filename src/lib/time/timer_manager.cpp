@@ -12,7 +12,7 @@ engine::TimerRef TimerManager::add(double delay, std::function<void(engine::Time
   return timers_.emplace_back(engine::run().timers->start(delay, std::move(listener), count));
 }
 
-engine::TimerRef TimerManager::periodCheck(double interval, std::function<bool()> condition,
+engine::TimerRef TimerManager::peroidCheck(double interval, std::function<bool()> condition,
                                            std::function<void()> callback) {
   return setInterval(interval,
                      [condition = std::move(condition), callback = std::move(callback)](engine::Timer& timer) {

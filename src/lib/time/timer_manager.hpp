@@ -30,7 +30,7 @@ class TimerManager {
     return add(interval, call(std::move(listener)), count);
   }
   /// Tests the condition after every interval. The first time it holds, stops and calls back.
-  engine::TimerRef periodCheck(double interval, std::function<bool()> condition, std::function<void()> callback);
+  engine::TimerRef peroidCheck(double interval, std::function<bool()> condition, std::function<void()> callback);
   /// Cancels a timer, whoever started it. Null does nothing.
   void clearTimer(const engine::TimerRef&);
 

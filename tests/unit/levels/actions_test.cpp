@@ -280,7 +280,7 @@ TEST_F(LevelActions, the_latest_order_for_the_music_wins) {
   };
   playActions("audio_bg,name=one,volume=2", 100);
   EXPECT_EQ(plays(), "one");
-  EXPECT_EQ(app.sounds->findChannelHandle(2).front()->initVolume, 1);
+  EXPECT_EQ(app.sounds->findChannelHandle(2).front()->initVolumn, 1);
   runOn("thing", "audio_bg,name=two");
   wait(400);
   EXPECT_EQ(plays(), "one");

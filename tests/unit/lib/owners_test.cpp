@@ -46,13 +46,13 @@ TEST_F(OwnersTest, TimersPauseAndGoWithTheirOwner) {
 TEST_F(OwnersTest, ACheckCallsBackOnce) {
   lib::TimerManager timers;
   bool ready = true;
-  timers.periodCheck(
+  timers.peroidCheck(
       10, [&] { return ready; }, note(1));
   EXPECT_THAT(calls, IsEmpty());
   frames(5);
   EXPECT_THAT(calls, ElementsAre(1));
   ready = false;
-  timers.periodCheck(
+  timers.peroidCheck(
       10, [&] { return ready; }, note(2));
   frames(5);
   ready = true;

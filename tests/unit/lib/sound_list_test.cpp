@@ -20,7 +20,7 @@ TEST_F(SoundListTest, EachPlayHasAChannelAndAController) {
   const auto second = sounds.play("touch");
   EXPECT_GT(first->channel(), 2);
   EXPECT_NE(first->channel(), second->channel());
-  EXPECT_EQ(first->initVolume, 0.5);
+  EXPECT_EQ(first->initVolumn, 0.5);
   EXPECT_THAT(sounds.findChannelHandle(second->channel()), ElementsAre(second));
   first->stop();
   EXPECT_TRUE(sounds.findChannelHandle(first->channel()).empty());
