@@ -160,13 +160,14 @@ void ToolkitScene::showPortrait(const std::string& picture, Point from) {
 }
 
 void ToolkitScene::addFace() {
-  const auto face = put(view(), std::make_shared<Group>(), "face", {768, 1130});
+  const double middle = (tableTop + lib::app().screen.b - 530) / 2;  // between the table's edge and the tabs
+  const auto face = put(view(), std::make_shared<Group>(), "face", {768, middle});
   addPicture(*face, "thumbnails/face/1_large")->setScale(1.15);
   stickers_ = face->add<Group>();
 
   const auto slider = view().add<app::Slider>(app::Slider::Options{
       .top = "assets/images/scene/draw/scaleButton.png", .bottom = "assets/images/scene/draw/buttons/sizeBase2.png"});
-  put(view(), slider, "slider", {156, 1320});
+  put(view(), slider, "slider", {156, middle + 190});
   slider->onMove = [face](auto& moved) { face->setScale(std::lerp(largestFace, smallestFace, moved.value())); };
   slider->setSliderValue(0.5);
   const auto follow = [face, slider] {
