@@ -99,7 +99,7 @@ void CustomPage::wireSteps() {
 void CustomPage::addColorPage() {
   const auto page = view_->add<ColorPage>(scene_, roleGroup_);
   partsPicker_.onColor = [this, page] {
-    if (!lock(Tool::painting)) return;
+    if (!roleMgr_.head() || !lock(Tool::painting)) return;  // the button may still be fading out
     stepController_.hide();
     partsPicker_.hide();
     page->show();

@@ -54,9 +54,15 @@ TEST_F(EditorPlacingTest, AHeadInTheRegionReplacesTheOldOneAndOneOutsideVanishes
   EXPECT_EQ(child.head()->spineName, "face/26");
   EXPECT_FALSE(shown("scaleSlider"));
 
-  child.drag({768, 900}, {768, 1900});
+  const Point colorButton = lib::getWorldPos(child.find("color"));
+  child.touch(TouchPhase::began, {768, 900});
+  child.touch(TouchPhase::moved, {768, 1900});
+  child.touch(TouchPhase::ended, {768, 1900});
+  child.tap(colorButton);
+  child.wait(350);
   EXPECT_EQ(order(), "");
   EXPECT_FALSE(shown("nextstep") || shown("color") || shown("camera"));
+  EXPECT_FALSE(shown("colorPage")) << "there is nothing to colour";
 }
 
 TEST_F(EditorPlacingTest, NothingJumpsWhenAnIconBecomesTheRealPart) {
