@@ -126,7 +126,9 @@ void StepController::next() {
 
 void StepController::changeStep(Way way) {
   using namespace step_controller;
-  if (!checkCanTrigger()) return;
+  // A finger can hold a button that slides away, and lift when the step is another one.
+  const bool isChanging = control_.getStep() != static_cast<int>(step_);
+  if (isChanging || (way == Way::forward && !offersNext_) || !checkCanTrigger()) return;
   do {
     if (way == Way::forward)
       control_.forward();

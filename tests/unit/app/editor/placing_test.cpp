@@ -241,6 +241,19 @@ TEST_F(EditorPlacingTest, TheHeadReturnsToItsPlaceOnTheBodyHoweverTheChildDrumsD
   EXPECT_NEAR(child.head()->contentWidth(), placed.width(), 1e-6);
 }
 
+TEST_F(EditorPlacingTest, AFingerThatHoldsTheNextButtonAsItSlidesAwaySkipsNoStep) {
+  beginFace();
+  child.nextStep();
+  const Point button = lib::getWorldPos(child.find("nextstep")), besideTheScreen{app.screen.r + 40, button.y};
+  child.tapOn("nextstep");
+  child.waitFrames(12);
+  child.touch(TouchPhase::began, besideTheScreen, 2);
+  child.waitFrames(18);
+  child.touch(TouchPhase::ended, besideTheScreen, 2);
+  child.wait(1200);
+  EXPECT_TRUE(shown("go") && shown("cardGroup/body_combine"));
+}
+
 TEST_F(EditorPlacingTest, GoWantsItsSecondTapWithinNineSeconds) {
   beginFace();
   child.goToBody();
