@@ -21,6 +21,10 @@ MiniGame::MiniGame(const GameSetup& setup)
 
 void MiniGame::finish() {
   if (gameEnd_->visible()) return;
+  if (isManualPaused()) {  // a finger has opened a popup in the same moment
+    context.signals.listenOnce("game_resume", [this] { context.timerMgr.setTimeout(0, [this] { finish(); }); });
+    return;
+  }
   manualPause();
   gameEnd_->start();
 }

@@ -99,6 +99,18 @@ TEST_F(GameFrameTest, ThePausePopupHoldsTheGameThroughASuspend) {
   playToTheEnd();
 }
 
+TEST_F(GameFrameTest, AnEndThatComesTogetherWithAPauseWaitsForThePopupToClose) {
+  open("game1");
+  pause();
+  game->timeBar->update(3000);
+  pass(500);
+  EXPECT_FALSE(shown("gameEnd"));
+  goOn();
+  pass(100);
+  EXPECT_TRUE(shown("gameEnd"));
+  EXPECT_TRUE(game->isPaused());
+}
+
 TEST_F(GameFrameTest, EachWayOutEndsTheGameAndItsSounds) {
   for (const std::string popup : {"play_pause", "gameEnd"}) {
     for (const std::string way : {"back", "edit"}) {
