@@ -74,7 +74,6 @@ void Cars::orderPictures(Assets& assets) const {
       std::vector<Block> still = body;
       std::erase_if(still, &Block::comesAlive);
       orderPicture("car/" + car.key + "/body.png", still, body, assets);
-      orderPicture("car/" + car.key + "/thumb.png", car.blocks, car.blocks, assets);
     });
 }
 

@@ -12,8 +12,8 @@ class Cars {
  public:
   explicit Cars(const std::vector<Line>& lines);
 
-  /// Orders each car's "body.png", without its wheels and without the blocks that come alive in the game, and its
-  /// "thumb.png". The pictures of the blocks must have been rendered.
+  /// Orders each car's "body.png", without its wheels and without the blocks that come alive in the game. The pictures
+  /// of the blocks must have been rendered.
   void orderPictures(Assets& assets) const;
   void writeDocuments(Assets& assets) const;
 

@@ -500,7 +500,10 @@ class LevelWriter {
     const std::string cutout = source.substr(slash + 1);
     from.sizeOf(cutout);  // throws for an unknown one
     line.takeOver(from.values.at(cutout));
-    level().add(from.sprite(line, cutout, cutout + std::to_string(level().sprites.size() + 1), position));
+    Json sprite = from.sprite(line, cutout, cutout + std::to_string(level().sprites.size() + 1), position);
+    Json& body = sprite["PhysicProperties"];
+    if (body == from.cutouts[cutout]["PhysicProperties"]) body = {{"HandledByTB", true}};  // the sheet tells the rest
+    level().add(std::move(sprite));
   }
 
   /// Lays ground end to end: "run X Y fill=CUTOUT,DEPTH TILE -TILE TILE*3 ...", where X, Y is the surface's left end.

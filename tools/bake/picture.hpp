@@ -3,7 +3,6 @@
 #include <cairo.h>
 
 #include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -55,9 +54,6 @@ Picture cropped(const Picture& picture, Area area);
 Picture trimmed(const Picture& picture, int margin);
 /// Returns the picture at half its width and height, rounded up.
 Picture halved(const Picture& picture);
-
-/// Writes a JPEG file if the name ends in ".jpg", and else a PNG file. Throws when the file cannot be written.
-void save(const Picture& picture, const std::filesystem::path& file);
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 using Pen = std::unique_ptr<cairo_t, decltype(&cairo_destroy)>;

@@ -108,7 +108,7 @@ void writeMp3(const Sound& sound, const std::filesystem::path& file) {
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> out(sf_open(file.c_str(), SFM_WRITE, &info), sf_close);
   if (!out) throw std::runtime_error("cannot write " + file.string() + ": " + sf_strerror(nullptr));
   int mode = SF_BITRATE_MODE_VARIABLE;
-  double compression = 0.35;
+  double compression = 0.5;
   sf_command(out.get(), SFC_SET_BITRATE_MODE, &mode, sizeof mode);
   sf_command(out.get(), SFC_SET_COMPRESSION_LEVEL, &compression, sizeof compression);
   if (sf_writef_float(out.get(), sound.samples.data(), sound.frames()) != sound.frames())
