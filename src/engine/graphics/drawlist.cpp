@@ -27,8 +27,6 @@ int cornersOfCircle(double radius) {
 /// Tells whether a picture makes smooth edges by itself, at any angle.
 bool fadesOut(const Texture* paint) { return paint && paint->pixels().coverage().clearEdge; }
 
-bool hasCore(const Texture* paint) { return paint && paint->wrap() == Wrap::clamp && paint->pixels().coverage().core; }
-
 /// Shapes lie all over the memory, and waiting for each takes longer than placing it.
 void prefetch(const Shape& shape) {
   for (size_t at = 0; at < sizeof(Rectangle); at += 64) __builtin_prefetch(reinterpret_cast<const char*>(&shape) + at);
@@ -143,7 +141,7 @@ void DrawList::addItem(Shape& shape, bool stroke) {
   } else {
     item.corners = 4;
     item.soft = !fades && view.turned();
-    item.cored = shape.outline_ == Shape::Outline::box && !item.soft && !effect && drawlist::hasCore(item.paint);
+    item.cored = shape.outline_ == Shape::Outline::box && !item.soft && !stroke && isWorthCore(shape, item.paint, view);
     addRings(item);
   }
   item.vertexCount = static_cast<std::uint32_t>(vertices_.size()) - item.firstVertex;
@@ -258,7 +256,18 @@ void DrawList::placeBox(const Item& item, const Matrix& view, std::uint32_t colo
   vertex[1] = corner(top + across, patch.u1, patch.v0);
   vertex[2] = corner(bottom + across, patch.u1, patch.v1);
   vertex[3] = corner(bottom - across, patch.u0, patch.v1);
-  if (item.cored) placeCore(item, patch);
+  if (item.cored)
+    placeCore(item, patch);
+  else if (isWorthCore(box, item.paint, view))
+    rearrange();  // it has grown
+}
+
+/// Tells whether to draw the core of a box's picture apart.
+bool DrawList::isWorthCore(const Shape& box, const Texture* paint, const Matrix& view) const {
+  constexpr double smallest = 256 * 256;  // the area of the whole picture on the screen, in pixels
+  const double area = std::abs(view.a * view.d - view.b * view.c) * box.width() * box.height();
+  return area * pixelsPerUnit_ * pixelsPerUnit_ >= smallest && paint && paint->wrap() == Wrap::clamp && !box.effect_ &&
+         paint->pixels().coverage().core;
 }
 
 /// Places the inner ring of a box whose outer one is placed: around as much of the picture's core as the box shows.

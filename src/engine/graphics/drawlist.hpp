@@ -2,8 +2,9 @@
 // A tree of display objects as one flat array of vertices and the few draw calls over them. It is built once. After
 // that objects tell it of their changes, and only the vertices that changed are written again.
 //
-// A large picture with clear parts is drawn in two calls: its opaque core without blending, and the frame around it.
-// Drivers that render in tiles, as those of tablets do, then skip all that lies beneath the core.
+// A picture with clear parts that looks large on the screen is drawn in two calls: its opaque core without blending,
+// and the frame around it. Drivers that render in tiles, as those of tablets do, then skip all that lies beneath the
+// core.
 
 #include <cstdint>
 #include <memory>
@@ -86,6 +87,7 @@ class DrawList {
   void addBatches(Item&, std::uint32_t firstIndex);
   void place(Item&);
   void placeBox(const Item&, const Matrix& view, std::uint32_t color);
+  bool isWorthCore(const Shape&, const Texture* paint, const Matrix& view) const;
   void placeCore(const Item&, const Patch&);
   void placeRings(const Item&, const Matrix& view, std::uint32_t color);
   void placeMesh(const Item&, const Matrix& view, std::uint32_t color);

@@ -266,7 +266,7 @@ TEST_F(DrawingTest, APictureLooksTheSameWhenItsCoreIsDrawnApart) {
     }
   const TextureRef cored = run.textures->make(disc), whole = run.textures->make(disc, Wrap::repeat);
   box(stage, 768, 1024, 3000, {0, 0, 1});
-  const auto shape = box(stage, 700, 1000, 1600, {});
+  const auto shape = box(stage, 700, 1000, 2200, {});
 
   const std::pair<const char*, std::function<void()>> changes[] = {
       {"as it is", [] {}},
@@ -289,6 +289,19 @@ TEST_F(DrawingTest, APictureLooksTheSameWhenItsCoreIsDrawnApart) {
     for (size_t i = 0; i < apart.size(); ++i) difference = std::max(difference, std::abs(apart[i] - inOnePiece[i]));
     EXPECT_LE(difference, 2) << name;
   }
+}
+
+TEST_F(DrawingTest, TheCoreOfAPictureIsDrawnApartOnlyWhileItLooksLarge) {
+  Picture picture{640, 640, std::vector<unsigned char>(640 * 640 * 4, 255)};
+  picture.pixels[3] = 0;
+  const auto shape = stage.add<Image>(run.textures->make(picture), Size{2200, 2200});
+  const auto calls = [&](double scale) {
+    shape->setScale(scale);
+    run.frame();
+    return run.renderer->drawCalls();
+  };
+  const int small = calls(0.5);
+  EXPECT_EQ(calls(1), small + 1);
 }
 
 TEST_F(DrawingTest, HalvedSceneryMeasuresTheSame) {
