@@ -32,7 +32,7 @@ std::vector<double> drive() {
   return times;
 }
 
-/// Returns the time of a drawn frame while a road with so many middle pieces passes by.
+/// Returns the time of a drawn frame while a road with so many middle pieces passes by, on which all balls lie still.
 double frameOfRoad(int pieces) {
   engine::Run run(bench::tablet());
   const lib::App app;
@@ -44,6 +44,7 @@ double frameOfRoad(int pieces) {
   double x = scene.add("levelstart", {}, "road");
   for (int i = 0; i < pieces; ++i) x = scene.add("level" + std::to_string(road), {x, 0}, "road");
   scene.begin();
+  bench::frames(run, 300);
   return bench::frameTime(run, [&] { view->translate(-25, 0); });
 }
 
@@ -62,16 +63,17 @@ FIGURE(car_frame_ms, "ms") { return bench::median(drive()); }
 
 FIGURE(car_worst_ms, "ms") { return std::ranges::max(drive()); }
 
-/// The most draw calls in one frame of the drive, the app's buttons included.
+/// The most draw calls in one frame of the drive on a tablet, the app's buttons included.
 FIGURE(car_draw_calls, "calls") {
-  engine::Run run({.windowless = true, .width = tinyWidth, .height = tinyHeight, .seed = 1, .drawsUnseenFrames = true});
+  engine::Run run({.windowless = true, .width = 1536, .height = 2048, .seed = 1});
   lib::App app;
   config::startWith(app::SceneInfo::car().name, app::CarParams{.levelID = road});
   bench::frames(run, 60);
   run.touches->finger(1, engine::TouchPhase::began, {1400, 1000});
   int most = 0;
-  for (int i = 0; i < 1200; ++i) {
-    bench::frame(run);
+  for (int i = 0; i < 120; ++i) {
+    bench::frames(run, 10);
+    run.renderer->drawStage();
     most = std::max(most, run.renderer->drawCalls());
   }
   return most;

@@ -26,6 +26,7 @@ LevelScene::LevelScene(lib::Context& host, engine::Group& parent, LevelSceneOpti
       parser_(context_) {
   context_.name = options.name;
   context_.own(context_.onPauseChanged([this](bool paused) { setPaused(paused); }));
+  context_.own(engine::run().events.listen<engine::FrameEvent>([this](auto&) { manager_.hideFarLevels(); }));
 }
 
 LevelScene::LevelScene(lib::Context& host, engine::Group& parent, const std::string& levelName,

@@ -31,17 +31,20 @@ void LoaderManager::addLoader(const LevelRef& level, const std::string& groundNa
   // Taking out a group's lowest child shifts all others. Emptying the layer from the top keeps the merge linear.
   Group reversed;
   for (const auto& child : children | std::views::reverse) reversed.insert(child);
+  const auto shareOf = [this](Group& group) { return shares_.emplace_back(group.add<Group>()); };
+  const auto inBehind = shareOf(*behind), inGrounds = shareOf(*grounds), inFront = shareOf(*front),
+             inBalloons = shareOf(*balloons);
   for (int i = 0; i < std::ssize(children); ++i) {
     if (qmNode(*children[i]).qmUniqueName == "balloons")
-      balloons->insert(children[i]);
+      inBalloons->insert(children[i]);
     else if (i < ground)
-      behind->insert(children[i]);
+      inBehind->insert(children[i]);
     else if (i == ground)
-      grounds->insert(children[i]);
+      inGrounds->insert(children[i]);
     else
-      front->insert(children[i]);
+      inFront->insert(children[i]);
   }
-  front->insert(level->layer);
+  inFront->insert(level->layer);
   for (const auto& sprite : level->allEngineSprites) {
     positionsByName_[qmNode(*sprite).qmUniqueName].push_back(allSprites_.size());
     allSprites_.push_back(sprite);
@@ -74,6 +77,16 @@ ObjectRef LoaderManager::spriteWithUniqueName(const std::string& name, const Qui
 
 void LoaderManager::replaceSprite(const engine::DisplayObject& sprite, const ObjectRef& successor) {
   std::ranges::replace(allSprites_, &sprite, successor, &ObjectRef::get);
+}
+
+void LoaderManager::hideFarLevels() const {
+  constexpr double near = 800;  // smoke and splashes, which have no box, reach less far
+  const engine::Bounds window = lib::app().screen.bounds();
+  for (const auto& share : shares_) {
+    const engine::Bounds box = share->contentBounds();
+    share->setVisible(box.xMax > window.xMin - near && box.xMin < window.xMax + near && box.yMax > window.yMin - near &&
+                      box.yMin < window.yMax + near);
+  }
 }
 
 void LoaderManager::setPaused(bool paused) {

@@ -1,7 +1,7 @@
 #pragma once
 // Merges loaded levels into one scene. A level's nodes are sorted around its ground, a batch whose name the host tells,
 // so that the scenery of one piece never covers the ground of the next. A level without that batch goes to the front as
-// a whole.
+// a whole. What a level brings into each group stays together, so that a long road costs no more than its visible part.
 
 #include <unordered_map>
 
@@ -32,7 +32,8 @@ class LoaderManager {
   /// Of several sprites of one name, the lookup finds the last, or with this the first.
   bool findsFirst = false;
 
-  /// Takes the level's marks and moves its nodes into the groups. Its main layer stays, empty, in front of them.
+  /// Takes the level's marks and moves its nodes into new groups on top of the five. Its main layer stays, empty, in
+  /// front of them.
   void addLoader(const LevelRef&, const std::string& groundName = "kuai");
   const std::vector<LevelRef>& loaders() const { return loaders_; }
   /// Returns the sprites of all levels in the order of merging, including those that have been removed since.
@@ -42,6 +43,8 @@ class LoaderManager {
   /// Lists another object in a sprite's place. Call `QMSprite::handOver` first.
   void replaceSprite(const engine::DisplayObject& sprite, const ObjectRef& successor);
 
+  /// Hides the levels that are far from the window, and shows the others. To be called in every frame.
+  void hideFarLevels() const;
   /// Freezes or resumes the paths, animations and parallax nodes of all levels.
   void setPaused(bool);
 
@@ -49,6 +52,7 @@ class LoaderManager {
   void takeMarks(const QuillmapLoader&);
 
   std::vector<LevelRef> loaders_;
+  std::vector<std::shared_ptr<engine::Group>> shares_;  // what each level has brought into each group
   Objects allSprites_;
   std::unordered_map<std::string, std::vector<size_t>> positionsByName_;  // in `allSprites_`
 };

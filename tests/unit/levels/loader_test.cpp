@@ -68,10 +68,16 @@ TEST_F(LevelLoading, merges_levels_around_their_ground_and_keeps_their_names_apa
                            {.offset = {100, 0}, .isPhysics = true});
   second->spriteWithUniqueName("door")->translate(1, 0);
   manager.addLoader(second, "road");
-  EXPECT_EQ(names(manager.behind->children()), "s1 door");
-  EXPECT_EQ(names(manager.grounds->children()), "kuai road");
-  EXPECT_EQ(names(manager.front->children()), "door test MAIN_LAYER t MAIN_LAYER");
-  EXPECT_EQ(names(manager.balloons->children()), "balloons");
+  const auto namesIn = [](const engine::Group& group) {
+    Objects nodes;
+    for (const auto& share : group.children())
+      for (const auto& node : static_cast<engine::Group&>(*share).children()) nodes.push_back(node);
+    return names(nodes);
+  };
+  EXPECT_EQ(namesIn(*manager.behind), "s1 door");
+  EXPECT_EQ(namesIn(*manager.grounds), "kuai road");
+  EXPECT_EQ(namesIn(*manager.front), "door test MAIN_LAYER t MAIN_LAYER");
+  EXPECT_EQ(namesIn(*manager.balloons), "balloons");
   EXPECT_EQ(names({manager.carPosMark, manager.endPosMark}), "t door");
   EXPECT_TRUE(manager.hasTestTag);
   EXPECT_EQ(manager.spriteWithUniqueName("door", first.get())->x(), 0);
@@ -82,6 +88,21 @@ TEST_F(LevelLoading, merges_levels_around_their_ground_and_keeps_their_names_apa
 
   manager.addLoader(load(plist::level({tagged("s3", 1)})));
   EXPECT_EQ(names({manager.carPosMark}), "t") << "a start mark has replaced the test mark";
+}
+
+TEST_F(LevelLoading, hides_merged_levels_as_long_as_they_are_far_from_the_window) {
+  LoaderManager manager(*run.stage);
+  manager.addLoader(load(plist::level({sprite("near", "{700, 700}")})));
+  manager.addLoader(load(plist::level({sprite("far", "{20000, 700}")})));
+  const auto shown = [&](int level) {
+    manager.hideFarLevels();
+    return manager.allSprites()[level]->parent()->visible();
+  };
+  EXPECT_TRUE(shown(0));
+  EXPECT_FALSE(shown(1));
+  manager.layer->translate(-19000, 0);
+  EXPECT_FALSE(shown(0));
+  EXPECT_TRUE(shown(1));
 }
 
 TEST_F(LevelLoading, in_full_makes_gravity_background_parallax_and_walls) {
