@@ -29,18 +29,19 @@ void CarParade::onCreate() {
 void CarParade::addClouds() {
   constexpr struct {
     const char* picture;
-    engine::Point place;
-  } clouds[] = {{"yun-01", {120, 300}},
-                {"yun-02", {520, 560}},
-                {"bigger-yun", {860, 240}},
-                {"yun-04", {1180, 620}},
-                {"yun-03", {1460, 380}}};
+    engine::Point place;  // in parts of the screen
+  } clouds[] = {{"yun-01", {0.08, 0.15}},
+                {"yun-02", {0.34, 0.27}},
+                {"bigger-yun", {0.56, 0.12}},
+                {"yun-04", {0.77, 0.3}},
+                {"yun-03", {0.95, 0.19}}};
+  const lib::ScreenBox& screen = lib::app().screen;
   const auto sky = container.add<engine::Group>();
   lib::addFullScreenColorBackground(*sky, {0.737, 0.902, 0.996});
   for (const auto& [picture, place] : clouds) {
     const std::string path = std::string("assets/images/scene/home/") + picture + ".png";
     clouds_.push_back(lib::app().images->newImageRect(*sky, path));
-    clouds_.back()->setPosition(place);
+    clouds_.back()->setPosition(screen.l + place.x * screen.rw, screen.t + place.y * screen.rh);
   }
 }
 
