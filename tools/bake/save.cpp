@@ -75,7 +75,7 @@ IndexedPicture reduceColours(const Picture& picture) {
 /// Makes colours opaque that are nearly so, and those clear that are nearly clear. The app draws much faster where a
 /// picture is opaque, and smooths the edges of one that is not clear there.
 void snapAlpha(std::vector<liq_color>& palette) {
-  constexpr uint8_t nearlyClear = 10, nearlyOpaque = 242;
+  constexpr uint8_t nearlyClear = 4, nearlyOpaque = 242;
   for (liq_color& colour : palette) {
     if (colour.a <= nearlyClear) colour = {};
     if (colour.a >= nearlyOpaque) colour.a = 255;
@@ -85,7 +85,7 @@ void snapAlpha(std::vector<liq_color>& palette) {
 /// Gives a pixel the colour of a neighbour where nobody can tell the two apart. Paper's fine grain then takes a quarter
 /// less room.
 void joinAlike(IndexedPicture& indexed, const Picture& picture) {
-  constexpr int couldBeSeen = 100;  // the square of a distance
+  constexpr int seenOnPaper = 100, seenInShadow = 6;  // squares of distances; shadows are smooth, and would show steps
   const auto distance = [](const Colour& a, const Colour& b) {
     int sum = 0;
     for (int c = 0; c < 4; c++) sum += (a[c] - b[c]) * (a[c] - b[c]);
@@ -98,7 +98,7 @@ void joinAlike(IndexedPicture& indexed, const Picture& picture) {
       const float* in = picture.at(x, y);
       const Colour colour{byteOf(in[0]), byteOf(in[1]), byteOf(in[2]), byteOf(in[3])};
       uint8_t* pixel = &indexed.pixels[size_t(y) * picture.width + x];
-      int least = couldBeSeen;
+      int least = colour[3] == 255 ? seenOnPaper : seenInShadow;
       const auto compare = [&](const uint8_t* neighbour) {
         const int found = distance(colour, palette[*neighbour]);
         if (found >= least) return;
