@@ -99,7 +99,7 @@ PartType type(const Json& record, const CharacterElement& element) {
   const auto type = element.spineType == PartKind::other ? partTypeOfPrefix(element.partials.front().prefix)
                                                          : partTypeNamed(text(find(&record, "spine"), "spine"));
   if (!type || type == PartType::face) throw Damaged("type");
-  const bool isDrawn = !drawConfig().partsList(*type).empty();  // there are hats and ears cut from paper alone
+  const bool isDrawn = traits(*type).wh.width > 0;  // hats and ears, which have no usual size, are cut from paper alone
   if (element.spineType == PartKind::headComponent && (!traits(*type).isMember || type == PartType::eye || !isDrawn))
     throw Damaged("type");
   return *type;

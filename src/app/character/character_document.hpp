@@ -7,7 +7,7 @@
 //
 // Documents also come from the online gallery, so nothing in them is trusted: a damaged element is left out with a
 // debug line, and so is whatever exceeds the `CharacterBudget`. A name that could lead to another file counts as
-// missing.
+// missing. Those of uploads and downloads are read beside the loop, so reading uses nothing that `lib::App` shares.
 
 #include <map>
 #include <optional>
