@@ -5,6 +5,7 @@
 
 #include "levels/nodes/sprite.hpp"
 #include "lib/app.hpp"
+#include "lib/math/geometry.hpp"
 
 namespace levels {
 
@@ -81,12 +82,9 @@ void LoaderManager::replaceSprite(const engine::DisplayObject& sprite, const Obj
 
 void LoaderManager::hideFarLevels() const {
   constexpr double near = 800;  // smoke and splashes, which have no box, reach less far
-  const engine::Bounds window = lib::app().screen.bounds();
-  for (const auto& share : shares_) {
-    const engine::Bounds box = share->contentBounds();
-    share->setVisible(box.xMax > window.xMin - near && box.xMin < window.xMax + near && box.yMax > window.yMin - near &&
-                      box.yMin < window.yMax + near);
-  }
+  const lib::ScreenBox& screen = lib::app().screen;
+  const engine::Bounds surroundings{screen.l - near, screen.t - near, screen.r + near, screen.b + near};
+  for (const auto& share : shares_) share->setVisible(lib::checkBoxIntersection(share->contentBounds(), surroundings));
 }
 
 void LoaderManager::setPaused(bool paused) {
