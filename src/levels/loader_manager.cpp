@@ -82,8 +82,7 @@ void LoaderManager::replaceSprite(const engine::DisplayObject& sprite, const Obj
 
 void LoaderManager::hideFarLevels() const {
   constexpr double near = 800;  // smoke and splashes, which have no box, reach less far
-  const lib::ScreenBox& screen = lib::app().screen;
-  const engine::Bounds surroundings{screen.l - near, screen.t - near, screen.r + near, screen.b + near};
+  const engine::Bounds surroundings = lib::grown(lib::app().screen.bounds(), near);
   for (const auto& share : shares_) share->setVisible(lib::checkBoxIntersection(share->contentBounds(), surroundings));
 }
 
