@@ -1,5 +1,6 @@
 #include "app/games/car/road.hpp"
 #include "car_fixture.hpp"
+#include "lib/sound/sound_set.hpp"
 
 namespace {
 
@@ -25,6 +26,24 @@ TEST_F(RoadPieces, HaveNothingWiderThanTheirGroundWhereTheNextOneBegins) {
     levels::LevelScene scene(context, *parent, app::roadOptions());
     const double right = scene.add(name, {}, "road");
     EXPECT_NEAR(scene.manager().grounds->localBounds().xMax, right, 1) << name;
+  }
+}
+
+TEST_F(RoadPieces, LetTheirSnowballsLieStillUntilTheCarComes) {
+  const lib::SoundSet sounds("car");
+  for (int piece = 1; piece <= 20; ++piece) {
+    lib::Context context;
+    const auto parent = run.stage->add<engine::Group>();
+    levels::LevelScene scene(context, *parent, app::roadOptions());
+    scene.add("level" + std::to_string(piece), {}, "road");
+    scene.begin();
+    std::map<engine::DisplayObject*, engine::Point> places;
+    for (const auto& sprite : scene.manager().allSprites()) places[sprite.get()] = sprite->position();
+    wait(1000);
+    for (const auto& [sprite, place] : places) {
+      EXPECT_NEAR(sprite->x(), place.x, 5) << "piece " << piece << ", " << place.y;
+      EXPECT_NEAR(sprite->y(), place.y, 5) << "piece " << piece << ", " << place.x;
+    }
   }
 }
 
