@@ -5,6 +5,7 @@
 #include <turbojpeg.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
@@ -46,20 +47,29 @@ std::optional<Picture> decodeSmaller(spng_ctx& png, const spng_ihdr& header, uns
   if (!picture || spng_decode_image(&png, nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE))
     return {};
   std::vector<unsigned char> row(static_cast<size_t>(header.width) * 4);
-  std::vector<unsigned> sums(static_cast<size_t>(picture->width) * 4);
+  std::vector<std::array<std::int64_t, 4>> sums(picture->width);  // the colours are multiplied by their alpha
   unsigned char* out = picture->pixels.data();
   for (unsigned y = 0; y < header.height; ++y) {
     const int error = spng_decode_row(&png, row.data(), row.size());
     if (error && error != SPNG_EOI) return {};
-    premultiply(row);
-    for (size_t x = 0; x < header.width; ++x)
-      for (size_t c = 0; c < 4; ++c) sums[x / step * 4 + c] += row[x * 4 + c];
+    const unsigned char* in = row.data();
+    for (size_t i = 0; i < sums.size(); ++i) {
+      auto [r, g, b, a] = sums[i];
+      for (size_t x = i * step, end = std::min<size_t>(x + step, header.width); x < end; ++x, in += 4) {
+        r += in[0] * in[3];
+        g += in[1] * in[3];
+        b += in[2] * in[3];
+        a += in[3];
+      }
+      sums[i] = {r, g, b, a};
+    }
     if ((y + 1) % step != 0 && y + 1 < header.height) continue;
     for (size_t i = 0; i < sums.size(); ++i) {
-      const unsigned pixels = (y % step + 1) * std::min(step, header.width - static_cast<unsigned>(i / 4) * step);
-      *out++ = static_cast<unsigned char>((sums[i] + pixels / 2) / pixels);
+      const double pixels = (y % step + 1.) * std::min<double>(step, header.width - static_cast<double>(i * step));
+      for (int c = 0; c < 4; ++c)
+        *out++ = static_cast<unsigned char>(sums[i][c] / (c < 3 ? 255 * pixels : pixels) + 0.5);
+      sums[i] = {};
     }
-    std::ranges::fill(sums, 0);
   }
   return picture;
 }
