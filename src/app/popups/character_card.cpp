@@ -1,5 +1,6 @@
 #include "app/popups/character_card.hpp"
 
+#include "app/character/draw_config.hpp"
 #include "app/character/game_character.hpp"
 #include "app/popups/entry.hpp"
 #include "engine/touch/touch.hpp"
@@ -13,7 +14,8 @@ CharacterCard::CharacterCard(lib::Context& ctx, const Look& look, const Characte
   const auto place = layout_->getChild<engine::Group>("role");
   const LayoutElement& info = infoOf(*place);
   const auto window = place->add<engine::Container>(info.width, info.height + roomToJump);
-  monster_ = loadCharacter(*window, source, {.noCanvas = true, .noColor = true});
+  monster_ =
+      loadCharacter(*window, source, {.noCanvas = true, .noColor = true, .useThumb = drawConfig().useSmallSizeImage});
   monster_->setScale(monster_->scaleToFit({info.width - margin, info.height - margin}));
   monster_->listen<engine::TouchEvent>([this, actions = look.actions, played = 0u](engine::TouchEvent& touch) mutable {
     if (touch.phase != engine::TouchPhase::began) return false;
