@@ -7,8 +7,6 @@ namespace character_budget {
 
 /// The widest screen in square units. No piece and no painting is larger, and nothing covers more when it is drawn.
 constexpr double screenArea = 10e6;
-/// In the editor each piece has a shadow texture at half its resolution.
-constexpr double shadowPixelsPerArea = 0.25;
 
 }  // namespace character_budget
 
@@ -21,11 +19,9 @@ bool CharacterBudget::takePiece(engine::Size size, double scale, size_t corners)
   using namespace character_budget;
   const double area = size.width * size.height;
   const auto count = static_cast<double>(corners);
-  return area <= screenArea && take({.pieces = 1,
-                                     .corners = count,
-                                     .cornerPairs = count * count,
-                                     .area = std::min(area * scale, screenArea),
-                                     .pixels = area * shadowPixelsPerArea});
+  if (area > screenArea) return false;
+  const double drawn = std::min(area * scale, screenArea);
+  return take({.pieces = 1, .corners = count, .cornerPairs = count * count, .area = drawn});
 }
 
 bool CharacterBudget::takePainting(double pixels, double fileBytes) {

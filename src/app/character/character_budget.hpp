@@ -56,7 +56,7 @@ class CharacterBudget {
              .corners = 32e3,
              .cornerPairs = 6.5e6,
              .area = 100e6,
-             .pixels = 48e6,
+             .pixels = 39e6,
              .fileBytes = 64e6};
   Cost taken_{};
   std::set<std::string> papers_;

@@ -26,8 +26,9 @@ engine::TextureRef load(const std::string& picture) {
 }
 
 /// Returns what the child has painted or, for a fresh part, the colours that it comes with. Either may be null.
-engine::TextureRef firstPaint(const std::string& picture, const PartOptions& options, const SurfaceData* saved) {
-  if (saved) return PaperSurface::loadPaint(saved->paint, options);
+engine::TextureRef firstPaint(const std::string& picture, engine::Size size, const PartOptions& options,
+                              const SurfaceData* saved) {
+  if (saved) return PaperSurface::loadPaint(saved->paint, size, options);
   const auto colours = options.noColor ? std::nullopt : companion(picture, "-2.png");
   return colours ? load(*colours) : nullptr;
 }
@@ -49,7 +50,7 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
   insert(view_);
   changeMaterial(saved && !saved->material.empty() ? saved->material : file.material(slot));
 
-  const auto paint = firstPaint(shown, options, saved);
+  const auto paint = firstPaint(shown, size, options, saved);
   if (options.noCanvas) {
     if (paint) insert(createMaskedView(paint));
     return;

@@ -32,12 +32,7 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
   for (const Point corner : outline.vertices()) corners_.push_back(corner - ofSheet_.centre());
   setPosition(ofSheet_.centre());
 
-  if (!options.noShadow) {
-    // Nobody lifts a piece that is only looked at, so its shadow needs no canvas.
-    shadow_ = options.noCanvas ? std::make_shared<Shadow>(cloneMesh(), cloneMesh())
-                               : Shadow::createByObject(cloneMesh(), 0.5);
-    insert(shadow_);
-  }
+  if (!options.noShadow) shadow_ = add<Shadow>(cloneMesh(), cloneMesh());
   view_ = cloneMesh();
   insert(view_);
   changeMaterial(data.surface.material.empty() ? std::string(DrawConfig::defaultMaterial) : data.surface.material);
@@ -47,7 +42,7 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
     mesh->setFill(paint);
     return mesh;
   };
-  const auto saved = loadPaint(data.surface.paint, options);
+  const auto saved = loadPaint(data.surface.paint, {view_->width(), view_->height()}, options);
   if (!options.noCanvas) {
     constexpr double reach = 80;  // a finger finds thin parts of the paper as if they were this wide
     addCanvas({view_->width(), view_->height()}, Poly(corners_, this), showPaint, reach);
@@ -106,11 +101,16 @@ void CutoffObjectFree::hideSelectedOutline() {
 }
 
 void CutoffObjectFree::shadowExpand() {
+  replaceShadow(Shadow::createByObject(cloneMesh(), 0.5));
   if (shadow_) shadow_->expand(2, 0.6);
 }
 
-void CutoffObjectFree::shadowReset() {
-  if (shadow_) shadow_->rest();
+void CutoffObjectFree::shadowReset() { replaceShadow(std::make_shared<Shadow>(cloneMesh(), cloneMesh())); }
+
+void CutoffObjectFree::replaceShadow(std::shared_ptr<Shadow> shadow) {
+  if (!shadow_) return;
+  insertBelow(*shadow_, shadow);
+  std::exchange(shadow_, std::move(shadow))->remove();
 }
 
 void CutoffObjectFree::showOnly(const DisplayObject* only) {

@@ -30,7 +30,7 @@ class CutoffObjectFree : public PaperSurface {
   /// Show and take away a rim around the paper whose colour changes.
   void showSelectedOutline();
   void hideSelectedOutline();
-  /// Widen the shadow while a finger holds the piece, and narrow it again.
+  /// Widen the shadow while a finger holds the piece, and narrow it again. Only the wide one needs a texture.
   void shadowExpand();
   void shadowReset();
   /// With an alpha below 1, shows only the paper, faded. With 1, shows shadow and paint again.
@@ -51,6 +51,7 @@ class CutoffObjectFree : public PaperSurface {
 
  private:
   CutoffObjectFree(const CutPieceData&, const lib::Polygon&, std::vector<std::uint32_t> triangles, const PartOptions&);
+  void replaceShadow(std::shared_ptr<Shadow>);
   /// Hides all children but the given one. With null, shows them all again.
   void showOnly(const DisplayObject*);
 

@@ -50,11 +50,16 @@ void PaperSurface::replaceView(std::shared_ptr<engine::Shape> view) {
   view_ = std::move(view);
 }
 
-engine::TextureRef PaperSurface::loadPaint(const std::string& name, const PartOptions& options) {
+engine::TextureRef PaperSurface::loadPaint(const std::string& name, engine::Size size, const PartOptions& options) {
   if (name.empty()) return nullptr;
   const auto& [folder, directory] = options.paintSource;
   const bool small = options.useThumb && engine::run().files->exists(folder + name + "_small.png", directory);
-  return engine::run().textures->load(folder + name + (small ? "_small.png" : ".png"), directory);
+  const std::string file = folder + name + (small ? "_small.png" : ".png");
+  if (directory == engine::Directory::resource) return engine::run().textures->load(file);
+  // The app saves a pixel for each unit. A work from elsewhere may have far more, which nobody would see.
+  const double largestSide = std::max(size.width, size.height) * (options.useThumb ? 0.5 : 1) + 2;
+  const auto picture = engine::readPhoto(engine::run().files->path(file, directory), static_cast<int>(largestSide));
+  return picture ? engine::run().textures->make(*picture) : nullptr;
 }
 
 std::shared_ptr<engine::Image> PaperSurface::getPaint() const {

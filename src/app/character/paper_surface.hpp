@@ -35,8 +35,9 @@ class PaperSurface : public engine::Group {
   SurfaceData toData() const { return {materialName_, paintName}; }
   /// Returns a new image of the painting, named `paintName`; null when nothing was painted.
   std::shared_ptr<engine::Image> getPaint() const;
-  /// Loads a work's saved painting, at half its resolution with `useThumb`. Returns null when it is missing or damaged.
-  static engine::TextureRef loadPaint(const std::string& name, const PartOptions&);
+  /// Loads the saved painting of a surface of that size, at half its resolution with `useThumb`. Returns null when it
+  /// is missing or damaged.
+  static engine::TextureRef loadPaint(const std::string& name, engine::Size, const PartOptions&);
 
   /// Returns the shape that shows the paper.
   const std::shared_ptr<engine::Shape>& view() const { return view_; }

@@ -87,7 +87,11 @@ TEST_F(CutPartsTest, PaintStaysOnThePaperAndComesBackWithItsRecord) {
     EXPECT_EQ(pixel({115, 300}), paper);
     EXPECT_NE(again->paintName, record.surface.paint);
     EXPECT_EQ(again->getPaint() != nullptr, !options.noCanvas);
-    EXPECT_EQ(run.textures->totals().canvases - canvases, options.noCanvas ? 0 : 1);  // the shadow's
+    EXPECT_EQ(run.textures->totals().canvases, canvases);
+    again->shadowExpand();
+    EXPECT_EQ(run.textures->totals().canvases, canvases + 1);
+    again->shadowReset();
+    EXPECT_EQ(run.textures->totals().canvases, canvases) << "only a lifted piece has a blurred shadow";
   }
 }
 

@@ -59,11 +59,10 @@ TEST_F(BudgetTest, WhatLiesBeyondItIsLeftOutOrUnpainted) {
     Json piece;
     size_t count, piecesLeft, paintingsLeft;
   } cases[] = {
-      {roundPiece(10, 4, "huge"), 20, 20, 0},     {roundPiece(10, 4, "large"), 999, 400, 11},
-      {roundPiece(10, 4, "deep"), 999, 400, 5},   {roundPiece(10, 4, "photo"), 5, 5, 0},
-      {roundPiece(500, 4096), 9, 0, 0},           {roundPiece(500, 1000), 9, 6, 0},
-      {roundPiece(99, 4, "", 100), 999, 10, 0},   {roundPiece(8000, 4, "", 0.01), 8, 0, 0},
-      {roundPiece(3000, 4, "", 0.01), 99, 21, 0},
+      {roundPiece(10, 4, "huge"), 20, 20, 0},   {roundPiece(10, 4, "large"), 999, 400, 9},
+      {roundPiece(10, 4, "deep"), 999, 400, 4}, {roundPiece(10, 4, "photo"), 5, 5, 0},
+      {roundPiece(500, 4096), 9, 0, 0},         {roundPiece(500, 1000), 9, 6, 0},
+      {roundPiece(99, 4, "", 100), 999, 10, 0}, {roundPiece(8000, 4, "", 0.01), 8, 0, 0},
   };
   for (const auto& [each, count, piecesLeft, paintingsLeft] : cases) {
     const auto document = documentOf(Json::array({bodyOf(Json(count, each))}));
@@ -75,6 +74,20 @@ TEST_F(BudgetTest, WhatLiesBeyondItIsLeftOutOrUnpainted) {
   ASSERT_TRUE(run.files->write(work.folder + "data.json",
                                R"({"info": []})" + std::string(CharacterBudget::documentBytes, ' ')));
   EXPECT_FALSE(CharacterDocument::load(work));
+}
+
+TEST_F(BudgetTest, APaintingHasNoMorePixelsThanItsPaperHasUnits) {
+  ASSERT_TRUE(run.files->write(work.folder + "sharp.png",
+                               engine::encodePng({1600, 1600, std::vector<unsigned char>(4 * 1600 * 1600, 255)})));
+  const auto document = documentOf(Json::array({bodyOf(Json::array({roundPiece(200, 8, "sharp")}))}));
+  const auto bytesOf = [&](const PartOptions& options) {
+    const size_t before = run.textures->totals().bytes;
+    const auto shown = show<CombinationObject>(document, options);
+    return run.textures->totals().bytes - before;
+  };
+  bytesOf({});  // loads the paper
+  EXPECT_EQ(bytesOf({}), 200 * 200 * 4 * 4 / 3);
+  EXPECT_EQ(bytesOf(PartOptions::playing()), 100 * 100 * 4 * 4 / 3);
 }
 
 TEST_F(BudgetTest, AGiantIsFittedIntoTheScreenAndIntoItsPlace) {
