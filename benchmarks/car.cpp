@@ -5,6 +5,7 @@
 #include "app/games/car/car.hpp"
 #include "app/games/car/road.hpp"
 #include "app/sounds.hpp"
+#include "app/works/cars.hpp"
 #include "app_bench.hpp"
 #include "config/start.hpp"
 #include "engine/graphics/renderer.hpp"
@@ -63,18 +64,19 @@ FIGURE(car_frame_ms, "ms") { return bench::median(drive()); }
 
 FIGURE(car_worst_ms, "ms") { return std::ranges::max(drive()); }
 
-/// The most draw calls in one frame of the drive on a tablet, the app's buttons included.
+/// The most draw calls in one frame of a ride on a tablet, the app's buttons included, until the gift. No other sample
+/// car takes as many as the engine with its bubbles and its smoke.
 FIGURE(car_draw_calls, "calls") {
   engine::Run run({.windowless = true, .width = 1536, .height = 2048, .seed = 1});
   lib::App app;
-  config::startWith(app::SceneInfo::car().name, app::CarParams{.levelID = road});
+  config::startWith(app::SceneInfo::car().name, app::CarParams{.levelID = road, .work = app::sampleCars().at(5)});
   bench::frames(run, 60);
   run.touches->finger(1, engine::TouchPhase::began, {1400, 1000});
   int most = 0;
-  for (int i = 0; i < 120; ++i) {
-    bench::frames(run, 10);
+  while (!player::findVisible(*run.stage, "carGift")) {
     run.renderer->drawStage();
     most = std::max(most, run.renderer->drawCalls());
+    bench::frames(run, 10);
   }
   return most;
 }

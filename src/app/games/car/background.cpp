@@ -1,5 +1,7 @@
 #include "app/games/car/background.hpp"
 
+#include "engine/graphics/texture.hpp"
+#include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/core/random.hpp"
 #include "lib/graphics/display_ext.hpp"
@@ -46,12 +48,13 @@ void Background::addMountains() {
   constexpr double longestWay = 1800;  // by which the longest road moves them
   constexpr double scale = 2;
   const lib::ScreenBox& screen = lib::app().screen;
-  for (double x = screen.l; x < screen.r + longestWay;) {
-    const auto image = lib::app().images->newImageRect(*mountains1_, "assets/images/scene/game/mountains.png");
-    image->setScale(scale);
-    image->setPosition(x + image->contentWidth() / 2, peaks + image->contentHeight() / 2);
-    x += image->contentWidth();
-  }
+  const auto picture = engine::run().textures->load("assets/images/scene/game/mountains.png",
+                                                    engine::Directory::resource, engine::Wrap::repeat);
+  const double copies = std::ceil((screen.rw + longestWay) / (scale * picture->width()));
+  const engine::Size size{copies * scale * picture->width(), scale * picture->height()};
+  const auto range = mountains1_->add<engine::Image>(picture, size);
+  range->setFillScale(1 / copies, 1);
+  range->setPosition(screen.l + size.width / 2, peaks + size.height / 2);
 }
 
 double Background::randomSpeed() { return 0.1 * lib::randomInt(2, 4); }
