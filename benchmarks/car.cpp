@@ -73,7 +73,7 @@ FIGURE(car_draw_calls, "calls") {
   bench::frames(run, 60);
   run.touches->finger(1, engine::TouchPhase::began, {1400, 1000});
   int most = 0;
-  while (!player::findVisible(*run.stage, "carGift")) {
+  for (int i = 0; i < 200 && !player::findVisible(*run.stage, "carGift"); ++i) {
     run.renderer->drawStage();
     most = std::max(most, run.renderer->drawCalls());
     bench::frames(run, 10);

@@ -42,18 +42,18 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
     mesh->setFill(paint);
     return mesh;
   };
-  const auto saved = loadPaint(data.surface.paint, {view_->width(), view_->height()}, options);
+  const engine::Size size{view_->width(), view_->height()};
+  const auto saved = loadPaint(data.surface.paint, size, options);
   if (!options.noCanvas) {
     constexpr double reach = 80;  // a finger finds thin parts of the paper as if they were this wide
-    addCanvas({view_->width(), view_->height()}, Poly(corners_, this), showPaint, reach);
+    addCanvas(size, Poly(corners_, this), showPaint, reach);
     canvas()->setPaint(saved);
   } else if (saved) {
     insert(showPaint(saved));
   }
 
-  if (view_->width() < smallestTouch || view_->height() < smallestTouch) {
-    auto room =
-        add<engine::Rectangle>(0, 0, std::max(view_->width(), smallestTouch), std::max(view_->height(), smallestTouch));
+  if (size.width < smallestTouch || size.height < smallestTouch) {
+    auto room = add<engine::Rectangle>(0, 0, std::max(size.width, smallestTouch), std::max(size.height, smallestTouch));
     room->setAlpha(0);
     room->setHitTestable(!options.noCanvas);
   }
@@ -101,14 +101,16 @@ void CutoffObjectFree::hideSelectedOutline() {
 }
 
 void CutoffObjectFree::shadowExpand() {
+  if (!shadow_) return;
   replaceShadow(Shadow::createByObject(cloneMesh(), 0.5));
-  if (shadow_) shadow_->expand(2, 0.6);
+  shadow_->expand(2, 0.6);
 }
 
-void CutoffObjectFree::shadowReset() { replaceShadow(std::make_shared<Shadow>(cloneMesh(), cloneMesh())); }
+void CutoffObjectFree::shadowReset() {
+  if (shadow_) replaceShadow(std::make_shared<Shadow>(cloneMesh(), cloneMesh()));
+}
 
 void CutoffObjectFree::replaceShadow(std::shared_ptr<Shadow> shadow) {
-  if (!shadow_) return;
   insertBelow(*shadow_, shadow);
   std::exchange(shadow_, std::move(shadow))->remove();
 }

@@ -75,10 +75,7 @@ void PartPlacement::push(CharacterPart& part, double time) {
   if (shift == engine::Point{}) return;
   const engine::Point to = part.parent()->toLocal(part.toContent({}) + shift);
   transMgr_.cancel(part);
-  if (time > 0)
-    transMgr_.to(part, {.time = time, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y});
-  else
-    part.setPosition(to);
+  transMgr_.to(part, {.time = time, .easing = engine::Easing::outQuad, .x = to.x, .y = to.y});
 }
 
 void PartPlacement::prepareTo(Step step, bool animated) {
