@@ -193,8 +193,7 @@ FIGURE(engine_time_2000_ms, "ms") {
   Run run(bench::tablet());
   for (auto& image : scatter(*run.stage, run.textures->make(ball()), 1000, 16)) {
     run.tweens->to(*image, {.time = 60000, .easing = Easing::outQuad, .x = 768, .y = 1024});
-    run.timers->start(
-        17, [](Timer&) {}, -1);
+    run.timers->start(17, [](Timer&) {}, -1);
   }
   return bench::frameTime(run);
 }

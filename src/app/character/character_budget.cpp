@@ -39,8 +39,8 @@ bool CharacterBudget::takePaper(const std::string& material) {
 bool CharacterBudget::takeWhole(const CharacterBudget& other) { return take(other.taken_); }
 
 bool CharacterBudget::take(const Cost& cost) {
-  constexpr double Cost::*items[] = {&Cost::elements,    &Cost::parts, &Cost::pieces, &Cost::corners,
-                                     &Cost::cornerPairs, &Cost::area,  &Cost::pixels, &Cost::fileBytes};
+  constexpr double Cost::* items[] = {&Cost::elements,    &Cost::parts, &Cost::pieces, &Cost::corners,
+                                      &Cost::cornerPairs, &Cost::area,  &Cost::pixels, &Cost::fileBytes};
   if (std::ranges::any_of(items, [&](auto item) { return cost.*item > left_.*item; })) return false;
   for (const auto item : items) {
     left_.*item -= cost.*item;

@@ -57,8 +57,7 @@ ContainerObject::ContainerObject(const SkeletonFile& file, const engine::skeleto
   }
   // The small picture is exact enough for a finger, and read in a quarter of the time.
   const Poly outline = Poly::createByImage(companion(image, "-shape.png").value_or(thumb), this, size);
-  addCanvas(
-      size, outline, [this](const engine::TextureRef& texture) { return createMaskedView(texture); }, reach);
+  addCanvas(size, outline, [this](const engine::TextureRef& texture) { return createMaskedView(texture); }, reach);
   canvas()->setPaint(paint);
 }
 

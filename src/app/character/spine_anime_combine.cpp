@@ -18,8 +18,7 @@ SpineAnimeCombine::SpineAnimeCombine(PartKind kind, PartType partType, const std
 
 void SpineAnimeCombine::build() {
   const bool mirrored = spineName != file_->name;
-  spine_ = add<SpineAnimation>(
-      file_, [this](const auto& slot) { return createImage(slot); }, mirrored);
+  spine_ = add<SpineAnimation>(file_, [this](const auto& slot) { return createImage(slot); }, mirrored);
   spine_->stopUpdate();
   spine_->setPosition(spine_->localBounds().centre() * -1);
 }

@@ -127,13 +127,13 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   /// call the object stays in memory, even if the callback removes it. It may be used in a constructor.
   template <class F>
   auto guard(F call) {
-    return extras().lifetime.guard([
-      this, call = std::move(call)
-    ]<class... Args, class Result = std::invoke_result_t<F&, Args...>>(Args && ... arguments) mutable->Result {
-      if (finalized_) return Result();
-      const auto held = weak_from_this().lock();
-      return call(std::forward<Args>(arguments)...);
-    });
+    return extras().lifetime.guard(
+        [this, call = std::move(call)]<class... Args, class Result = std::invoke_result_t<F&, Args...>>(
+            Args&&... arguments) mutable -> Result {
+          if (finalized_) return Result();
+          const auto held = weak_from_this().lock();
+          return call(std::forward<Args>(arguments)...);
+        });
   }
 
   // Events of this object: TouchEvent, Finalize, Collision and any struct of the app. Listeners end when the object is

@@ -87,7 +87,7 @@ bool Files::isDirectory(const std::string& name, Directory directory) const {
 std::optional<std::string> Files::read(const std::string& name, Directory directory) const {
   const int file = ::open(path(name, directory).c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) return {};
-  struct stat status {};
+  struct stat status{};
   std::optional<std::string> data(std::in_place);
   if (::fstat(file, &status) == 0 && status.st_size > 0) data->reserve(status.st_size + 1);
   size_t size = 0;

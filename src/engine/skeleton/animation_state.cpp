@@ -317,7 +317,7 @@ void AnimationState::dispatchNotices() {
 void AnimationState::deliver(const Notice& notice) {
   TrackEntry& entry = *notice.entry;
   // The callback is moved out while it runs, so that it may replace itself. One that throws is called again next time.
-  const auto call = [&](auto TrackListeners::*what, auto&... arguments) {
+  const auto call = [&](auto TrackListeners::* what, auto&... arguments) {
     for (TrackListeners* each : {static_cast<TrackListeners*>(&entry), &listeners}) {
       auto& callback = each->*what;
       if (!callback) continue;

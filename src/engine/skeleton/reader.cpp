@@ -177,9 +177,8 @@ void readBone(Animation::Keys& into, int bone, const Json& lists, double scale) 
   };
   using Values = Timeline::Values;
   add(Timeline::Kind::rotate, "rotate", [](const Json& key) { return Values{number(key, "angle")}; });
-  add(Timeline::Kind::translate, "translate", [&](const Json& key) {
-    return Values{number(key, "x") * scale, number(key, "y") * scale};
-  });
+  add(Timeline::Kind::translate, "translate",
+      [&](const Json& key) { return Values{number(key, "x") * scale, number(key, "y") * scale}; });
   add(Timeline::Kind::scale, "scale", [](const Json& key) { return Values{number(key, "x", 1), number(key, "y", 1)}; });
   add(Timeline::Kind::shear, "shear", [](const Json& key) { return Values{number(key, "x"), number(key, "y")}; });
 }

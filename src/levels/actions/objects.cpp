@@ -118,14 +118,10 @@ struct Prop : Action {
       {"linearDamping", {0, 1000}, [](auto&, auto& body, double value) { body.setLinearDamping(value); }},
       {"anchorX",
        {-1, 1},
-       [](auto& object, auto&, double value) {
-         moveAnchor(object, {value, object.template data<Anchor>().y});
-       }},
+       [](auto& object, auto&, double value) { moveAnchor(object, {value, object.template data<Anchor>().y}); }},
       {"anchorY",
        {-1, 1},
-       [](auto& object, auto&, double value) {
-         moveAnchor(object, {object.template data<Anchor>().x, value});
-       }},
+       [](auto& object, auto&, double value) { moveAnchor(object, {object.template data<Anchor>().x, value}); }},
   };
   struct Flag {
     const char* key;

@@ -56,8 +56,7 @@ class ControlJoystickElevator : public Control {
   void start() override {
     Control::start();
     showLight("light_red");
-    timerMgr.peroidCheck(
-        20, [this] { return isVariable("$elevator_stop", "true"); }, [this] { release(); });
+    timerMgr.peroidCheck(20, [this] { return isVariable("$elevator_stop", "true"); }, [this] { release(); });
   }
 
  private:

@@ -20,7 +20,8 @@ class Callback {
  public:
   Callback() = default;
   template <class F>
-  requires(!std::same_as<F, Callback> && (std::invocable<F&, Args...> || std::invocable<F&>)) Callback(F listener) {
+    requires(!std::same_as<F, Callback> && (std::invocable<F&, Args...> || std::invocable<F&>))
+  Callback(F listener) {
     if constexpr (requires { listener.target_type(); })  // an empty std::function gives an empty callback
       if (!listener) return;
     if constexpr (std::invocable<F&, Args...>)

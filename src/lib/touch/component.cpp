@@ -25,8 +25,7 @@ struct Components {
 
 template <class T>
 constexpr auto componentMaker() {
-  return std::pair(
-      T::name, +[](engine::DisplayObject& target) -> Component& { return Component::add<T>(target); });
+  return std::pair(T::name, +[](engine::DisplayObject& target) -> Component& { return Component::add<T>(target); });
 }
 
 constexpr std::array componentMakers = {

@@ -39,7 +39,9 @@ struct PaintedPartTest : AppFixture {
 };
 
 TEST_F(PaintedPartTest, PaintCoversThePaperAndNothingElseHoweverThePartStands) {
-  const struct { double xScale, yScale, rotation; } poses[] = {{1, 1, 0}, {0.4, 0.4, -100}, {-1.3, 1.3, 35}};
+  const struct {
+    double xScale, yScale, rotation;
+  } poses[] = {{1, 1, 0}, {0.4, 0.4, -100}, {-1.3, 1.3, 35}};
   brush->loadPreset({.name = "broad", .size = 900, .spacing = 0.2});
   for (const auto [xScale, yScale, rotation] : poses) {
     head->setScale(xScale, yScale);

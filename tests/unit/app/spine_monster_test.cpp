@@ -237,7 +237,7 @@ TEST_F(Monster, ANewcomerFallsIntoStepAndAMoveLastsItsBeat) {
     dancer.playAnim("default");
     for (int i = 0; i < 197; ++i) dancer.queueAnim("default");
   };
-  const auto step = [&](SpineMonster & dancer) -> auto& { return *dancer.spine().state.current(0); };
+  const auto step = [&](SpineMonster& dancer) -> auto& { return *dancer.spine().state.current(0); };
   const auto dance = [&](double milliseconds) {
     for (; milliseconds > 0; milliseconds -= 20)
       for (const auto& dancer : {second, first}) dancer->spine().updateNow(20);

@@ -144,10 +144,7 @@ TEST_F(DrawingTest, AFrameIsDrawnOnlyIfItLooksDifferent) {
       {"a larger clip", [&] { clip->setSize(500, 500); }},
       {"a hidden form that cuts another", [&] { form->setPosition(30, 30); }},
       {"a painted canvas", [&] { canvas->draw(std::make_shared<Circle>(0, 0, 20)); }},
-      {"the next picture of a film",
-       [&] {
-         ASSERT_TRUE(film->setPixels({1, 1, {255, 0, 0, 255}}));
-       }},
+      {"the next picture of a film", [&] { ASSERT_TRUE(film->setPixels({1, 1, {255, 0, 0, 255}})); }},
       {"an old list of a canvas, drawn anew", [&] { canvas->renderAnew(); }}};
   for (const auto& [name, change] : changes) {
     EXPECT_EQ(drawings(), 0) << "before " << name;

@@ -107,8 +107,7 @@ struct BusyScene : Scene {
     view().add<Text>(name(), 0, 0, Font::app, 40);
     run().physics->addBody(*image, BodyKind::dynamic);
     run().tweens->to(*image, {.time = 1e6, .alpha = 0, .onComplete = [image](DisplayObject&) {}});
-    timer = run().timers->start(
-        10, [image](Timer&) {}, -1);
+    timer = run().timers->start(10, [image](Timer&) {}, -1);
     view().own(run().events.listen<FrameEvent>([](FrameEvent&) {}));
   }
   void destroy() override { timer->cancel(); }

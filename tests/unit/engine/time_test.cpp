@@ -24,12 +24,9 @@ struct TimersTest : testing::Test {
 
 TEST_F(TimersTest, RepeatAtMostOnceAFrameAndDropWhatHasPassed) {
   int slow = 0, quick = 0, thrice = 0;
-  timers.start(
-      17, [&](Timer& t) { EXPECT_EQ(t.count(), ++slow); }, -1);
-  timers.start(
-      10, [&](Timer&) { ++quick; }, -1);
-  timers.start(
-      100, [&](Timer&) { ++thrice; }, 3);
+  timers.start(17, [&](Timer& t) { EXPECT_EQ(t.count(), ++slow); }, -1);
+  timers.start(10, [&](Timer&) { ++quick; }, -1);
+  timers.start(100, [&](Timer&) { ++thrice; }, 3);
   play(731);
   EXPECT_EQ(slow, 43);
   EXPECT_EQ(quick, 44);  // once in each frame
@@ -69,8 +66,7 @@ TEST_F(TimersTest, StopWhenAskedToAlsoInsideACall) {
         }
       },
       -1);
-  victim = timers.start(
-      10, [&](Timer&) { ++other; }, -1);
+  victim = timers.start(10, [&](Timer&) { ++other; }, -1);
   const auto paused = timers.start(100, [&](Timer&) { ++kept; });
   play(60);
   paused->pause();

@@ -46,14 +46,12 @@ TEST_F(OwnersTest, TimersPauseAndGoWithTheirOwner) {
 TEST_F(OwnersTest, ACheckCallsBackOnce) {
   lib::TimerManager timers;
   bool ready = true;
-  timers.peroidCheck(
-      10, [&] { return ready; }, note(1));
+  timers.peroidCheck(10, [&] { return ready; }, note(1));
   EXPECT_THAT(calls, IsEmpty());
   frames(5);
   EXPECT_THAT(calls, ElementsAre(1));
   ready = false;
-  timers.peroidCheck(
-      10, [&] { return ready; }, note(2));
+  timers.peroidCheck(10, [&] { return ready; }, note(2));
   frames(5);
   ready = true;
   frames(1);

@@ -51,8 +51,7 @@ TEST_F(PageTest, APageDeepInThePileIsNarrower) {
 TEST_F(PageTest, AFlipThatAChildCatchesStillCompletes) {
   int crossings = 0, completions = 0;
   const auto flip = [&](PageSide side, double time) {
-    page->flipTo(
-        side, time, [&] { ++crossings; }, [&] { ++completions; });
+    page->flipTo(side, time, [&] { ++crossings; }, [&] { ++completions; });
   };
   flip(PageSide::back, 1000);
   wait(200);

@@ -26,8 +26,7 @@ TEST_F(ZipUtilityTest, TellsEachEndOnceInOrderAndLater) {
   zip.compress({.zipFile = "a.zip", .srcFiles = {"paint.png"}}, tell("packed, "), tell("?"));
   zip.compress({.zipFile = "b.zip", .srcFiles = {"lost.png"}}, tell("?"), tell("not packed, "));
   zip.uncompress({.zipFile = "b.zip"}, tell("?"), tell("not unpacked, "));
-  zip.uncompress(
-      {.zipFile = "a.zip"}, [&](const ZipUtility::Paths& files) { told += files.at(0); }, tell("?"));
+  zip.uncompress({.zipFile = "a.zip"}, [&](const ZipUtility::Paths& files) { told += files.at(0); }, tell("?"));
   EXPECT_EQ(told, "");
   finishJobs();
   EXPECT_EQ(told, "packed, not packed, not unpacked, paint.png");

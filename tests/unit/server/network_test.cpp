@@ -91,8 +91,7 @@ TEST_F(NetworkTest, ManyFailuresShareOneTipThatOutlivesTheClient) {
     NetworkModule network(app.config.network);
     for (const std::string path : {"/a", "/b", "/c"}) {
       server.answer(path, StandInServer::reply(404, "", path));
-      network.request(
-          server.url(path), "GET", [] { FAIL(); }, [&] { ++blocked; });
+      network.request(server.url(path), "GET", [] { FAIL(); }, [&] { ++blocked; });
       finishRequests();
     }
   }
@@ -124,12 +123,10 @@ TEST_F(NetworkTest, AClientThatGoesTakesItsRequestsAndIndicatorsAlong) {
     NetworkModule network(app.config.network);
     const auto card = run.stage->add<engine::Group>();
     network.setLoadingParams(*card, {});
-    network.request(
-        server.url(), "HEAD", [] { FAIL(); }, [] { FAIL(); });
+    network.request(server.url(), "HEAD", [] { FAIL(); }, [] { FAIL(); });
     EXPECT_EQ(card->count(), 1);
     card->remove();
-    network.request(
-        server.url(), "GET", [] { FAIL(); }, [] { FAIL(); });
+    network.request(server.url(), "GET", [] { FAIL(); }, [] { FAIL(); });
     EXPECT_FALSE(shown("indicator"));
   }
   EXPECT_EQ(run.http->count(), 0);

@@ -193,16 +193,10 @@ std::vector<Entry> table() {
        [] { return levelsIn("assets/levels"); }},
       {"stage", "any character in any dance; :DANCE begins with that one", make<StageScene>},
       {"play_page", "a friend with things to eat, to play on and to unpack; :COURSE or :data/WORK choose",
-       make<app::ShowPage>,
-       [](auto& what) {
-         return SceneInfo{"play_page", workOf(what)};
-       }},
+       make<app::ShowPage>, [](auto& what) { return SceneInfo{"play_page", workOf(what)}; }},
       {"colour_part", "a part of a face, coloured in with the pens", make<ColourPartScene>},
       {"papers", "a friend that takes another paper wherever it is touched; :COURSE or :data/WORK choose",
-       make<PapersScene>,
-       [](auto& what) {
-         return SceneInfo{"papers", workOf(what)};
-       }},
+       make<PapersScene>, [](auto& what) { return SceneInfo{"papers", workOf(what)}; }},
       {"eye", "two heads whose eyes follow a finger, and flinch from it", make<EyeScene>},
       {"skeleton",
        "one skeleton alone; a touch plays its next animation",
@@ -216,25 +210,16 @@ std::vector<Entry> table() {
          return names;
        }},
       {"rig", "a friend that dances as a finger has rearranged it; :COURSE or :data/WORK choose", make<RigScene>,
-       [](auto& what) {
-         return SceneInfo{"rig", workOf(what)};
-       }},
+       [](auto& what) { return SceneInfo{"rig", workOf(what)}; }},
       {"photo", "the face photo; :circle, :rect or :plain choose the cover, :HEAD the shape of a head",
        make<PhotoScene>, photo},
       {"cut", "the page that cuts parts; :TYPE chooses one, such as hand", make<CutScene>, cut},
       {"colour", "the page that paints; :COURSE or :data/WORK choose the character", make<ColourScene>,
-       [](auto& what) {
-         return SceneInfo{"colour", WorkshopParams{.character = workOf(what)}};
-       }},
+       [](auto& what) { return SceneInfo{"colour", WorkshopParams{.character = workOf(what)}}; }},
       {"picker", "whose eye is this? Its owner comes to be painted; :COURSE or :data/WORK choose", make<PickerScene>,
-       [](auto& what) {
-         return SceneInfo{"picker", WorkshopParams{.character = workOf(what)}};
-       }},
+       [](auto& what) { return SceneInfo{"picker", WorkshopParams{.character = workOf(what)}}; }},
       {"colour_rows", "pens and papers along the bottom edge; :COURSE or :data/WORK choose the character",
-       make<RowsScene>,
-       [](auto& what) {
-         return SceneInfo{"colour_rows", WorkshopParams{.character = workOf(what)}};
-       }},
+       make<RowsScene>, [](auto& what) { return SceneInfo{"colour_rows", WorkshopParams{.character = workOf(what)}}; }},
       {"cut_canvas", "a sheet of paper with real holes", make<CutCanvasScene>,
        [](auto&) { return SceneInfo{"cut_canvas"}; }},
       {"score", "the scores of a build; :COURSE:data/WORK choose the model and the build, which can also be a course",

@@ -47,7 +47,7 @@ void CarCamera::scaleBy(double amount, double speedRatio, std::function<void()> 
 void CarCamera::lockX(bool locked) { lock(&lib::CameraLayerOptions::lockX, locked); }
 void CarCamera::lockY(bool locked) { lock(&lib::CameraLayerOptions::lockY, locked); }
 
-void CarCamera::lock(bool lib::CameraLayerOptions::*axis, bool locked) {
+void CarCamera::lock(bool lib::CameraLayerOptions::* axis, bool locked) {
   const bool wasLocked = getLayer("grounds")->*axis;
   for (const char* name : car_camera::roadLayers) getLayer(name)->*axis = locked;
   if (const auto focus = getFocusObject(); focus && wasLocked && !locked) faceTo(*focus, car_camera::backRatio);

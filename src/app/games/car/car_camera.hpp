@@ -28,7 +28,7 @@ class CarCamera : public levels::LevelCamera {
  private:
   /// Returns the zoom for the car's present height.
   double heightZoom() const;
-  void lock(bool lib::CameraLayerOptions::*axis, bool);
+  void lock(bool lib::CameraLayerOptions::* axis, bool);
 
   Car& car_;
   const double restHeight_;

@@ -95,10 +95,7 @@ void SceneCar::openGift(engine::Point from) {
 
 void SceneCar::openFail() {
   game_->manualPause();
-  gameGroup_
-      ->add<FailPopup>(
-          *this, [this] { takeNextCar(); }, [this] { restart(); })
-      ->popup();
+  gameGroup_->add<FailPopup>(*this, [this] { takeNextCar(); }, [this] { restart(); })->popup();
 }
 
 void SceneCar::openFinish() {

@@ -51,8 +51,7 @@ class BaseAction : public lib::Action {
   SpineAnimation& body() const { return page_.role().spine(); }
   /// Plays an emotion with all parts of the face, while the body repeats its move of that name. Cut parts play none; a
   /// face of these alone takes its time.
-  void playEmotion(
-      const char* name, Then then = [] {}, double timeScale = 1) {
+  void playEmotion(const char* name, Then then = [] {}, double timeScale = 1) {
     body().checkPlay(0, name, {.loop = true});
     const AnimationOptions options{.timeScale = timeScale, .onComplete = own_.guard(then)};
     constexpr double patience = 2500;
@@ -456,10 +455,8 @@ class TakePhoto : public BaseAction {
 
   void start() override {
     constexpr const char* poses[] = {"gui1", "gui2", "gui3"};
-    own_.timerMgr.setTimeout(200, [this, poses] {
-      playEmotion(
-          poses[lib::randomInt(0, 2)], [this] { flash(); }, 0.5);
-    });
+    own_.timerMgr.setTimeout(200,
+                             [this, poses] { playEmotion(poses[lib::randomInt(0, 2)], [this] { flash(); }, 0.5); });
   }
   void onDestroy() override {
     layer_->remove();

@@ -89,16 +89,14 @@ class Seeker {
     finger_.wait(300);
     const Hidden seen = inSight();
     while (!inSight().empty()) finger_.wait(100);
-    finger_.waitUntil(
-        "a poster", [this] { return !wanted().empty(); }, 1000);
+    finger_.waitUntil("a poster", [this] { return !wanted().empty(); }, 1000);
     return seen;
   }
   /// Finds everybody, each after so many ms of thought, or as many as the time allows.
   void search(Hidden hidden, double thought) {
     const auto isOver = [this] { return finger_.shown("gameEnd") != nullptr; };
     while (!hidden.empty()) {
-      finger_.waitUntil(
-          "the next poster", [&] { return hidden.contains(wanted()) || isOver(); }, 3000);
+      finger_.waitUntil("the next poster", [&] { return hidden.contains(wanted()) || isOver(); }, 3000);
       const auto found = hidden.extract(wanted());
       finger_.wait(thought);
       if (isOver()) return;
