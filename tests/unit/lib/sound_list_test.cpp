@@ -96,6 +96,7 @@ TEST_F(SoundListTest, MusicRunsOnFromScreenToScreen) {
   EXPECT_FALSE(music->isPlaying());
   lib::app().config.music_state = false;
   EXPECT_EQ(next.startCommonBg(), nullptr);
+  next.fadeCommonBg();
   EXPECT_FALSE(run.audio->isActive(1));
 }
 
