@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <stdexcept>
 #include <string>
 #include <thread>
 #include <utility>
@@ -93,15 +94,17 @@ class AppFixture : public testing::Test {
 
   /// Returns the topmost object of that name that is visible and at least partly on the screen, or null.
   engine::DisplayObject* shown(const std::string& path) { return player::findVisible(*run.stage, path); }
+  /// Returns what `shown` finds. Without it, the exception ends this test alone.
+  engine::DisplayObject& find(const std::string& path) {
+    if (auto* object = shown(path)) return *object;
+    throw std::runtime_error("no \"" + path + "\" is shown");
+  }
   /// Returns the text of the label that `shown` finds, or an empty text when there is none.
   std::string textOf(const std::string& path) {
     const auto* label = dynamic_cast<engine::Text*>(shown(path));
     return label ? label->text() : "";
   }
-  void tapOn(const std::string& path) {
-    ASSERT_TRUE(shown(path)) << path;
-    tap(player::boxOnScreen(*shown(path)).centre());
-  }
+  void tapOn(const std::string& path) { tap(player::boxOnScreen(find(path)).centre()); }
 
   double longFrame = 100;
   std::vector<std::string> errors;  // the unhandled errors; a test that expects some takes them out

@@ -117,7 +117,7 @@ TEST_F(HomeTest, FromTheSecondDanceOnAllDanceOnTheBeat) {
 }
 
 TEST_F(HomeTest, TheMoonGivesWayToAFingerAndThenBreathesOn) {
-  const engine::DisplayObject& moon = *shown("moon");
+  const engine::DisplayObject& moon = find("moon");
   down(moon.toContent({}));
   EXPECT_LT(moon.xScale(), 0.97);
   up({10, 1500});
@@ -128,7 +128,7 @@ TEST_F(HomeTest, TheMoonGivesWayToAFingerAndThenBreathesOn) {
 TEST_F(HomeTest, TheCornerButtonsHideAndComeBackByTheirTab) {
   tap({768, 1500});
   pass(4500);
-  EXPECT_NEAR(shown("btns1")->contentBounds().yMin, app.screen.t, 1e-6);
+  EXPECT_NEAR(find("btns1").contentBounds().yMin, app.screen.t, 1e-6);
   pass(1500);
   EXPECT_FALSE(shown("btns1"));
   tapOn("trigger");

@@ -74,9 +74,9 @@ TEST_F(PlayPage, EveryThingIsUsedAndGoesBackToTheShelf) {
 }
 
 TEST_F(PlayPage, AThingThatIsPutBackEndsItsAction) {
-  const engine::Point shelf = shown("eat_cake")->contentBounds().centre();
+  const engine::Point shelf = find("eat_cake").contentBounds().centre();
   for (const char* type : {"eat_cake", "dizi", "lihe"}) {
-    const engine::Point from = shown(type)->contentBounds().centre();
+    const engine::Point from = find(type).contentBounds().centre();
     down(from);
     glide(from, wall);
     glide(wall, shelf);

@@ -20,13 +20,13 @@ struct StartTest : AppFixture {
 TEST_F(StartTest, ShowsTheLogoBetweenTheBandsAndThenTheHomeScreen) {
   run.frame();
   EXPECT_FALSE(run.scenes->current());
-  EXPECT_EQ(shown("logo")->contentBounds(), (engine::Bounds{0, -352, 1536, 2400}));
-  EXPECT_EQ(shown("leftBlackMask")->contentBounds().yMax, -352);
-  EXPECT_EQ(shown("rightBlackMask")->contentBounds().yMin, 2400);
+  EXPECT_EQ(find("logo").contentBounds(), (engine::Bounds{0, -352, 1536, 2400}));
+  EXPECT_EQ(find("leftBlackMask").contentBounds().yMax, -352);
+  EXPECT_EQ(find("rightBlackMask").contentBounds().yMin, 2400);
   wait(100);
   EXPECT_EQ(run.scenes->current()->name(), "app.ui.scene_home");
   wait(1050);
-  EXPECT_EQ(shown("logo")->alpha(), 1);
+  EXPECT_EQ(find("logo").alpha(), 1);
   tapOn("moon");
   wait(500);
   EXPECT_FALSE(shown("logo") || shown("curtain"));

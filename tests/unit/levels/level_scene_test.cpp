@@ -37,17 +37,17 @@ TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
   run.scenes->go("levels", std::string("playground"));
   wait(2500);
   const Census before(run);
-  EXPECT_NEAR(shown("block1")->y(), 1730 - 65, 3);
-  EXPECT_NEAR(shown("sails")->rotation(), 50 * 2.5, 3);
-  EXPECT_NEAR(shown("sails")->y(), 1160, 1);
-  EXPECT_GT(shown("bee")->x(), 768);
-  EXPECT_EQ(shown("apple")->y(), 1130);
+  EXPECT_NEAR(find("block1").y(), 1730 - 65, 3);
+  EXPECT_NEAR(find("sails").rotation(), 50 * 2.5, 3);
+  EXPECT_NEAR(find("sails").y(), 1160, 1);
+  EXPECT_GT(find("bee").x(), 768);
+  EXPECT_EQ(find("apple").y(), 1130);
 
   tapOn("apple");
   double largest = 0;
   for (int frame = 0; frame < 150; ++frame) {
     run.frame();
-    largest = std::max(largest, shown("block1")->xScale());
+    largest = std::max(largest, find("block1").xScale());
   }
   EXPECT_GT(largest, 1.2) << "the apple has not come down the slide";
 

@@ -71,7 +71,7 @@ TEST_F(MiniGamesInLevels, are_found_by_id_and_won_when_the_last_brick_is_placed)
   runOn("sign", "mini_game_play,id=house");
   wait(400);
   const auto pull = [&](const char* brick, int finger) {
-    const engine::Point from = player::boxOnScreen(*shown(brick)).centre();
+    const engine::Point from = player::boxOnScreen(find(brick)).centre();
     down(from, finger);
     glide(from, {from.x, 1000}, 5, finger);
   };
@@ -141,7 +141,7 @@ TEST_F(MiniGamesInLevels, a_stopped_panel_answers_again_after_the_next_start) {
     runOn("a", "mini_game_play,id=g");
     wait(400);
     ctx().variables.erase("log");
-    const engine::Point knob = player::boxOnScreen(*shown("slider/knob")).centre();
+    const engine::Point knob = player::boxOnScreen(find("slider/knob")).centre();
     drag(knob, knob + engine::Point{100, 0}, 5);
     EXPECT_TRUE(variable("$log").starts_with("run; move 1")) << variable("$log") << " in round " << round;
     wait(100);
@@ -194,14 +194,14 @@ TEST_F(MiniGamesInLevels, the_puzzles_open_the_gate) {
     wait(1800);
   };
   const auto pull = [&](const std::string& thing, engine::Point place) {
-    drag(player::boxOnScreen(*shown("toys/" + thing)).centre(), place);
+    drag(player::boxOnScreen(find("toys/" + thing)).centre(), place);
     wait(900);
   };
   /// Puts every thing of the strip on what waits for it, or above that, where the train's waggon is.
   const auto match = [&](const std::vector<std::pair<std::string, std::string>>& pairs, double above = 0) {
     for (const auto& [thing, shade] : pairs)
       if (shown("toys/" + thing) && shown(shade))
-        pull(thing, player::boxOnScreen(*shown(shade)).centre() - engine::Point{0, above});
+        pull(thing, player::boxOnScreen(find(shade)).centre() - engine::Point{0, above});
   };
   begin();
   const auto house = ctx().levelLoader.loaders().back();

@@ -19,7 +19,7 @@ class CarFixture : public AppFixture {
     waitForCurtain();
   }
   /// Returns how far along the road the car is.
-  double place() { return shown("road")->toLocal(player::boxOnScreen(*shown("car")).centre()).x; }
+  double place() { return find("road").toLocal(player::boxOnScreen(find("car")).centre()).x; }
 
   struct Ride {
     double seconds = 0;

@@ -26,8 +26,8 @@ struct CharacterPickerTest : DanceFixture {
 
 TEST_F(CharacterPickerTest, PagesHoldTheNewestFirstAndTurnFromAnywhere) {
   makeWithFive();
-  const engine::Point firstCell = shown("work-sample5")->contentBounds().centre();
-  const engine::Point lastCell = shown("work-b")->contentBounds().centre();
+  const engine::Point firstCell = find("work-sample5").contentBounds().centre();
+  const engine::Point lastCell = find("work-b").contentBounds().centre();
   EXPECT_TRUE(firstCell.x < lastCell.x && firstCell.y < lastCell.y);
   EXPECT_TRUE(shown("work-sample5/thumbnail"));
   EXPECT_EQ(label(), "1/2");
@@ -50,8 +50,8 @@ TEST_F(CharacterPickerTest, PagesHoldTheNewestFirstAndTurnFromAnywhere) {
 
 TEST_F(CharacterPickerTest, ItTellsOneChoiceAndTakesNoTouchWhileItMoves) {
   makeWithFive();
-  const engine::Point first = shown("work-sample5")->contentBounds().centre();
-  const engine::Point second = shown("work-d")->contentBounds().centre();
+  const engine::Point first = find("work-sample5").contentBounds().centre();
+  const engine::Point second = find("work-d").contentBounds().centre();
   down(first, 1);
   down(second, 2);
   up(first, 1);

@@ -88,14 +88,14 @@ TEST_F(GameFrameTest, ThePausePopupHoldsTheGameThroughASuspend) {
   pass(1000);
   told();
   pause();
-  const double clock = shown("clock")->x();
+  const double clock = find("clock").x();
   putDown();
-  tap(shown("pause")->contentBounds().centre());
+  tap(find("pause").contentBounds().centre());
   pass(5000);
   EXPECT_THAT(told(), ElementsAre("pause"));
   goOn();
   EXPECT_THAT(told(), ElementsAre("resume"));
-  EXPECT_NEAR(shown("clock")->x(), clock, 5) << "the pause is not charged";
+  EXPECT_NEAR(find("clock").x(), clock, 5) << "the pause is not charged";
   playToTheEnd();
 }
 
@@ -197,7 +197,7 @@ TEST_F(GameFrameTest, AtTheEndTheCharacterGreetsAlsoAfterASuspendAndPerformsWhen
   EXPECT_TRUE(app.sounds->isPlaying("play_game_finish"));
   pass(app.sounds->findSound("play_game_finish")->length());
   EXPECT_FALSE(app.sounds->isPlaying("play_game_finish")) << "the tune has played out";
-  tap(shown("pause")->contentBounds().centre());
+  tap(find("pause").contentBounds().centre());
   EXPECT_FALSE(shown("play_pause"));
 }
 
@@ -265,7 +265,7 @@ TEST_F(GameFrameTest, TheTimeBarEmptiesAndTellsItOnce) {
   bar->setPosition(768, 500);
   int told = 0;
   bar->listen<TimeBar::TimeIsUp>([&](auto&) { ++told; });
-  const auto& fill = *shown("timeBar/bar");
+  const auto& fill = find("timeBar/bar");
   const auto left = [&] { return fill.contentBounds().xMax - fill.parent()->contentBounds().xMin; };
   EXPECT_NEAR(left(), fill.width(), 1e-6);
   bar->update(45'000);

@@ -53,37 +53,37 @@ TEST_F(HideAndSeekTest, RandomTapsFindFewer) {
 
 TEST_F(HideAndSeekTest, OnlyTheWantedOneCountsAndOnlyOnceAndTimeRunsOnlyInTheSearch) {
   open("game3");
-  const double fullTime = shown("clock")->x();
+  const double fullTime = find("clock").x();
   while (inSight().empty()) pass(100);
   const Place& right = *inSight().begin()->second;
   const Place& wrong = &right == &places[0] ? places[1] : places[0];
   tapOn(right.frame);
   EXPECT_TRUE(heard("no")) << "the search has not begun";
   ASSERT_TRUE(waitUntil([this] { return !wanted().empty(); }, 5000));
-  EXPECT_NEAR(shown("clock")->x(), fullTime, 1);
+  EXPECT_NEAR(find("clock").x(), fullTime, 1);
 
   pass(700);
   tapOn(wrong.frame);
   EXPECT_TRUE(heard("no"));
   pass(500);
-  EXPECT_EQ(shown(wrong.cover)->x(), shown(wrong.frame)->x());
+  EXPECT_EQ(find(wrong.cover).x(), find(wrong.frame).x());
   tapOn(right.frame);
   EXPECT_TRUE(heard("yes"));
   tapOn(right.frame);
   EXPECT_TRUE(heard("no"));
   pass(400);
   EXPECT_EQ(score(), 10);
-  const double timeLeft = shown("clock")->x();
+  const double timeLeft = find("clock").x();
   EXPECT_GT(timeLeft, fullTime + 10);
   watchRound();
-  EXPECT_NEAR(shown("clock")->x(), timeLeft, 1);
+  EXPECT_NEAR(find("clock").x(), timeLeft, 1);
 }
 
 TEST_F(HideAndSeekTest, APauseFreezesARoundInEveryPhaseAndPostersDoNotPileUp) {
   open("game3");
   const auto state = [&] {
-    std::vector<double> values{shown("clock")->x()};
-    for (const Place& place : places) values.push_back(shown(place.cover)->x());
+    std::vector<double> values{find("clock").x()};
+    for (const Place& place : places) values.push_back(find(place.cover).x());
     for (const SpineMonster* character : characters()) values.push_back(character->spine().playedTime(0));
     return values;
   };
@@ -99,7 +99,7 @@ TEST_F(HideAndSeekTest, APauseFreezesARoundInEveryPhaseAndPostersDoNotPileUp) {
   }
   ASSERT_EQ(score(), 10);
   watchRound();
-  EXPECT_EQ(std::ranges::count(shown("wanted")->parent()->children(), "wanted", &engine::DisplayObject::name), 1);
+  EXPECT_EQ(std::ranges::count(find("wanted").parent()->children(), "wanted", &engine::DisplayObject::name), 1);
 }
 
 TEST_F(HideAndSeekTest, EveryKindOfWorkFitsItsWindowAndCanBeFound) {
@@ -110,8 +110,7 @@ TEST_F(HideAndSeekTest, EveryKindOfWorkFitsItsWindowAndCanBeFound) {
     const auto hidden = watchRound();
     ASSERT_EQ(hidden.size(), 1);
     const Place& place = *hidden.begin()->second;
-    const engine::Bounds box = characters(place.group)[0]->contentBounds(),
-                         opening = shown(place.frame)->contentBounds();
+    const engine::Bounds box = characters(place.group)[0]->contentBounds(), opening = find(place.frame).contentBounds();
     EXPECT_TRUE(opening.contains({box.xMin, box.yMin}) && opening.contains({box.xMax, box.yMax}));
     search(hidden, 0);
     EXPECT_EQ(score(), 10);

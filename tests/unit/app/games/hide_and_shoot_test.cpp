@@ -43,7 +43,7 @@ TEST_F(HideAndShootTest, WithoutTapsTheyThrowBackAndKeepComing) {
 
 TEST_F(HideAndShootTest, APauseFreezesCharactersAndTomatoes) {
   const auto state = [&] {
-    std::vector<double> values{shown("clock")->x(), shown("tomato") ? shown("tomato")->y() : 0};
+    std::vector<double> values{find("clock").x(), shown("tomato") ? find("tomato").y() : 0};
     for (const SpineMonster* character : characters())
       values.insert(values.end(), {character->y(), character->alpha(), character->spine().playedTime(0)});
     return values;
@@ -213,12 +213,12 @@ struct SlingshotTest : GameFixture {
   }
   /// Pulls the knob by so much and lets go.
   void pull(engine::Point way, engine::TouchPhase end = engine::TouchPhase::ended) {
-    const engine::Point rest = shown("knob")->position();
+    const engine::Point rest = find("knob").position();
     down(rest);
     if (way.x != 0 || way.y != 0) glide(rest, rest + way);
     touch(end, rest + way);
     wait(400);
-    EXPECT_EQ(shown("knob")->position(), rest);
+    EXPECT_EQ(find("knob").position(), rest);
   }
 
   lib::Context context;
@@ -229,7 +229,7 @@ struct SlingshotTest : GameFixture {
 };
 
 TEST_F(SlingshotTest, ItThrowsToTheOtherSideOfThePull) {
-  const engine::Point rest = shown("knob")->position();
+  const engine::Point rest = find("knob").position();
   pull({50, 100});
   ASSERT_EQ(landings.size(), 1);
   EXPECT_NEAR(landings[0].x, rest.x - 50, 1);

@@ -53,7 +53,7 @@ INSTANTIATE_TEST_SUITE_P(Songs, GoodDancerTest,
 TEST_F(TempoDancingTest, RandomTapsAreMostlyWrong) {
   open("game2");
   std::map<std::string, std::set<Face>> tapped;
-  auto& targets = static_cast<engine::Group&>(*shown("tipsGroup"));
+  auto& targets = static_cast<engine::Group&>(find("tipsGroup"));
   // It taps any target that it sees, about twice a second and whatever its look.
   for (int i = 0; i < 500; ++i) {
     if (targets.count() > 0 && lib::randomInt(1, 5) == 1)

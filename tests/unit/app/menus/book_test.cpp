@@ -82,7 +82,7 @@ TEST_F(BookTest, ATappedPictureOpensItsCourseAndTheBookIsFoundAsItWasLeft) {
 TEST_F(BookTest, AtTheFirstVisitATouchPullsItIn) {
   app.config.firstEnteredSceneHome = true;
   open(2);
-  EXPECT_NE(shown("cover")->parent()->parent()->rotation(), 0);
+  EXPECT_NE(find("cover").parent()->parent()->rotation(), 0);
   EXPECT_EQ(shownCourse(), "");
   tap({700, 1300});
   pass(2000);

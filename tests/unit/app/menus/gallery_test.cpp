@@ -137,9 +137,9 @@ TEST_F(GalleryTest, AWorkStaysWhenItsDeletionCannotBeWritten) {
 TEST_F(GalleryTest, APhotoShowsTheWholeCharacterInTheMiddleOfItsCard) {
   addWorks(1);
   enter(SceneInfo::gallery());
-  const engine::Point corner = shown("deleteSwitch")->position();
+  const engine::Point corner = find("deleteSwitch").position();
   choose("photoSwitch");
-  EXPECT_EQ(shown("photoSwitch")->position(), corner);
+  EXPECT_EQ(find("photoSwitch").position(), corner);
   tapOn("work-1/camera");
   tapOn("back");
   pass(2400);

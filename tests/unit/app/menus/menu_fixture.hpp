@@ -39,7 +39,7 @@ class MenuFixture : public AppFixture {
     pass(500);
   }
 
-  lib::PagerSlideView& grid() { return dynamic_cast<lib::PagerSlideView&>(*shown("grid")); }
+  lib::PagerSlideView& grid() { return dynamic_cast<lib::PagerSlideView&>(find("grid")); }
   /// Finds an object as `shown` does, but also on other pages.
   engine::DisplayObject* built(const std::string& path) { return player::findAnywhere(*run.stage, path); }
 

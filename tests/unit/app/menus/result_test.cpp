@@ -71,7 +71,7 @@ TEST_F(ResultTest, TheButtonsLeadBackToTheEditorAndToAGame) {
   open();
   choose("game");
   EXPECT_FALSE(shown("entry/edit"));
-  EXPECT_EQ(shown("entry/game1")->x(), built("entry/1")->x());
+  EXPECT_EQ(find("entry/game1").x(), built("entry/1")->x());
   choose("entry/close");
   ASSERT_FALSE(shown("entry"));
   choose("game");

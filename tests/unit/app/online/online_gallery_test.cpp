@@ -135,7 +135,7 @@ TEST_F(OnlineGalleryTest, AFreeCutDownloadIsOfferedNoGame) {
 TEST_F(OnlineGalleryTest, AFingerThatRestsOnATabCannotStrandTheDownload) {
   addSamples(1);
   enter();
-  const engine::Point tab = shown("best")->toContent({});
+  const engine::Point tab = find("best").toContent({});
   down(tab, 2);
   press("card1");
   tapOn("preview/action");

@@ -197,14 +197,14 @@ TEST_F(PickersTest, BrushesCanSpreadUpwardsAndAResetChoosesTheTopOneAgain) {
   std::string chosen;
   brushes->listen<app::BrushSelector::SelectBrush>([&](auto& choice) { chosen += std::string(choice.preset) + " "; });
   press("default");
-  EXPECT_EQ(shown("brush12")->x(), 0);
-  EXPECT_LT(shown("brush12")->y(), -200);
+  EXPECT_EQ(find("brush12").x(), 0);
+  EXPECT_LT(find("brush12").y(), -200);
   press("brush12");
   brushes->pop();
   brushes->resetToDefaultBrush();
   settle();
   EXPECT_EQ(chosen, "brush12 brush12 ");
-  EXPECT_EQ(shown("brush12")->position(), Point());
+  EXPECT_EQ(find("brush12").position(), Point());
   EXPECT_FALSE(shown("default"));
 }
 

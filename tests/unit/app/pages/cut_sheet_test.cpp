@@ -217,7 +217,7 @@ TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {
   down({200, 400});
   move({300, 400});
   EXPECT_FALSE(shown("hint"));
-  shown("scissors")->setAlpha(0);
+  find("scissors").setAlpha(0);
   EXPECT_NE(pixels({300, 400}, 16), underTheFinger);
 
   move({620, 400});
@@ -235,7 +235,7 @@ TEST_F(SharpCutSheet, TheSlitReachesTheFingerAndWipingLeavesNoTrace) {
 }
 
 TEST_F(SharpCutSheet, ThePieceHasThePatternThatLayThere) {
-  shown("hint")->setAlpha(0);
+  find("hint").setAlpha(0);
   const auto pattern = pixels({700, 900}, 320);
   cut(arc({713, 921}, 333));
   ASSERT_TRUE(piece);

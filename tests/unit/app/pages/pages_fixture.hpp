@@ -31,7 +31,7 @@ class PagesFixture : public AppFixture {
   }
   engine::Point middleOf(const std::string& path) {
     if (!shown(path)) throw engine::Error(path + " is not shown");
-    return shown(path)->contentBounds().centre();
+    return find(path).contentBounds().centre();
   }
   /// Lets the slides of a page run out, in a few long frames.
   void settle() {

@@ -49,7 +49,7 @@ struct FacePhoto : AppFixture {
     return framesUntil([&] { return quarters(seenInHole()) == colours; });
   }
   void dragOn(const std::string& name, Point way) {
-    const Point at = shown(name)->contentBounds().centre();
+    const Point at = find(name).contentBounds().centre();
     drag(at, at + way);
   }
   void confirm() {
@@ -78,7 +78,7 @@ TEST_F(FacePhoto, TheMenuOffersTheLibraryAloneWithoutACameraAndOnAndroid) {
     run.device->platform = android ? "android" : "linux";
     open();
     EXPECT_FALSE(shown("take_photo"));
-    EXPECT_NEAR(shown("select_photo")->contentBounds().centre().x, middle.x, 10);
+    EXPECT_NEAR(find("select_photo").contentBounds().centre().x, middle.x, 10);
     tapOn("selectMenu/close");
     EXPECT_TRUE(capture.expired());
   }
@@ -89,7 +89,7 @@ TEST_F(FacePhoto, OneFingerMovesThePhotoAndTwoAlsoTurnAndZoomItWithinLimits) {
   open();
   pick(file);
   EXPECT_FALSE(shown("back"));
-  engine::DisplayObject& photo = *shown("editPage/photo");
+  engine::DisplayObject& photo = find("editPage/photo");
   EXPECT_NEAR(photo.contentWidth(), 1536, 1e-6);
   drag({100, 1800}, {150, 1700});
   EXPECT_EQ(photo.toContentMatrix(), (engine::Matrix{1, 0, 0, 1, 818, 924}));
@@ -119,7 +119,7 @@ TEST_F(FacePhoto, ThePictureHoldsThePhotoOnWhiteAndNothingThatLayAboveIt) {
   open();
   pick(file);
   drag(middle, middle + Point{0, 620});
-  const Point close = shown("capClose")->contentBounds().centre();
+  const Point close = find("capClose").contentBounds().centre();
   down(middle, 2);
   tapOn("editPage/captureOk");
   run.stage->add<engine::Rectangle>(middle.x, middle.y, 900, 900)->setColor({0, 0, 0});
