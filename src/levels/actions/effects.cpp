@@ -80,7 +80,7 @@ class Dust {
                               .fadeOut = 2,
                               .fadeOutDelay = 600},
             40)) {
-    ctx.eachFrame([this, &car](double milliseconds) {
+    frames_ = ctx.eachFrame([this, &car](double milliseconds) {
       raise(car);
       dust_->update(milliseconds);
       return true;
@@ -102,6 +102,7 @@ class Dust {
   }
 
   std::shared_ptr<lib::Particles> dust_;
+  engine::ScopedSubscription frames_;
 };
 
 struct DustAction : Action {

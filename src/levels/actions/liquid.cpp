@@ -34,7 +34,7 @@ Liquid::Liquid(LevelActionContext& ctx, engine::DisplayObject& behind)
   view_->setFill(canvas_);
   view_->setEffect(lib::shader::filters::liquid);
   view_->setAlpha(0.85);
-  ctx.eachFrame([this](double) {
+  frames_ = ctx.eachFrame([this](double) {
     for (Pool& pool : pools_) {
       dropWhatIsLost(pool);
       waitOffScreen(pool);

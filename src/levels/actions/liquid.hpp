@@ -46,6 +46,7 @@ class Liquid {
   std::shared_ptr<engine::Rectangle> view_;  // shows the canvas on the ground
   engine::TextureRef dot_;
   std::vector<Pool> pools_;
+  engine::ScopedSubscription frames_;
 };
 
 }  // namespace levels

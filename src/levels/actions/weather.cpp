@@ -20,8 +20,8 @@ class Sky {
         for (auto& [name, weather] : weathers_) show(weather);
       };
     };
-    ctx.own(ctx.onPauseChanged(hideWhile(levelPaused_)));
-    ctx.own(ctx.actionSignal.listen<bool>("drawing", hideWhile(childDraws_)));
+    pauses_ = ctx.onPauseChanged(hideWhile(levelPaused_));
+    drawings_ = ctx.actionSignal.listen<bool>("drawing", hideWhile(childDraws_));
   }
   Sky(const Sky&) = delete;
   ~Sky() {
@@ -58,6 +58,7 @@ class Sky {
 
   std::map<std::string, Weather> weathers_;
   bool levelPaused_, childDraws_ = false;
+  engine::ScopedSubscription pauses_, drawings_;
 };
 
 /// Shows or hides the snow or the rain, and at its first run hides the other one. Without a name it hides both.

@@ -171,5 +171,19 @@ TEST_F(CarActionsTest, only_a_moving_car_raises_dust) {
   EXPECT_EQ(dustOf("desert_dust"), 0);
 }
 
+TEST_F(CarActionsTest, an_effect_that_the_level_drops_listens_no_more) {
+  provideAll();
+  const std::tuple<const char*, Kept, const char*> effects[] = {{"snow_dust,enable=1", Kept::particles, "snow_dust"},
+                                                                {"waterpool,amount=100", Kept::physicsParticles, ""},
+                                                                {"weather,name=snow", Kept::weather, ""}};
+  for (const auto& [order, kind, key] : effects) {
+    const int listeners = run.living.listeners;
+    diaryOf(order, 50);
+    EXPECT_GT(run.living.listeners, listeners) << order;
+    scene->context().drop(kind, key);
+    EXPECT_EQ(run.living.listeners, listeners) << order;
+  }
+}
+
 }  // namespace
 }  // namespace levels
