@@ -88,6 +88,29 @@ TEST_F(PlayPage, AThingThatIsPutBackEndsItsAction) {
   }
 }
 
+TEST_F(PlayPage, AnInstrumentThatIsPutBackIsSilent) {
+  const engine::Point shelf = shown("eat_cake")->contentBounds().centre();
+  tapOn("dizi");
+  pass(1500);
+  EXPECT_FALSE(app.sounds->live("show_dizi").empty());
+  const engine::Point mouth = page().hands().child(0).contentBounds().centre();
+  down(mouth);
+  glide(mouth, wall);
+  glide(wall, shelf);
+  up(shelf);
+  pass(500);
+  EXPECT_EQ(action(), "idle");
+  EXPECT_TRUE(app.sounds->live("show_dizi").empty());
+}
+
+TEST_F(PlayPage, AThingWhoseTouchIsCancelledIsNotUsed) {
+  const engine::Point shelf = shown("eat_cake")->contentBounds().centre();
+  down(shelf);
+  glide(shelf, wall);
+  touch(engine::TouchPhase::cancelled, wall);
+  EXPECT_EQ(action(), "idle");
+}
+
 TEST_F(PlayPage, AnInstrumentWaitsWhileTheChildHoldsIt) {
   tapOn("kouqin");
   pass(1000);

@@ -106,6 +106,19 @@ TEST_F(LevelEffects, poured_water_stays_in_its_basin_and_has_a_limit_for_the_who
   EXPECT_LE(run.physics->count(), Liquid::mostDrops + 1);
 }
 
+TEST_F(LevelEffects, water_waits_off_the_screen_and_flows_on_when_it_is_back) {
+  playActions("waterpool,amount=100", 100);
+  const auto liquid = ctx().findKept<Liquid>(Kept::physicsParticles, "");
+  const int drops = liquid->count();
+  const auto ground = thing().parent();
+  ground->setX(-9000);
+  wait(3000);
+  EXPECT_EQ(liquid->count(), drops);
+  ground->setX(0);
+  wait(9000);
+  EXPECT_EQ(liquid->count(), 0) << "without a basin it falls until it is lost";
+}
+
 TEST_F(LevelEffects, the_latest_order_decides_whether_it_is_dark) {
   HostGroups groups;
   groups.darkGroup = run.stage->add<engine::Group>();

@@ -87,6 +87,13 @@ TEST_F(LevelRoleTest, it_stands_still_in_a_pause_and_off_the_screen) {
   EXPECT_TRUE(bird->spine->state.current(0)->loop);
 }
 
+TEST_F(LevelRoleTest, it_goes_on_with_the_animation_that_it_plays_already) {
+  play(level({sprite("a", "{500, 500}", {triggers({{"onLoad", "spine,name=bird,play=sit"}})})}));
+  wait(200);
+  scene->context().runActions("spine,name=bird,play=sit", *role());
+  EXPECT_NEAR(role()->spine->playedTime(0), 200, 20);
+}
+
 TEST_F(LevelRoleTest, a_child_paints_a_bird_and_it_flies) {
   levels::HostGroups groups;
   groups.drawLayerGroup = run.stage->add<engine::Group>();

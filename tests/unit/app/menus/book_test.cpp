@@ -53,6 +53,26 @@ TEST_F(BookTest, AQuarterOfTheWayTurnsAPage) {
   EXPECT_EQ(shownCourse(), courses[2].key);
 }
 
+TEST_F(BookTest, TwoFingersTurnOnePage) {
+  open(4);
+  down({1200, 1300}, 1);
+  glide({1200, 1300}, {1000, 1300}, 4, 1);
+  down({70, 1300}, 2);
+  for (int i = 1; i <= 10; ++i) {
+    move({1000. - 30 * i, 1300}, 1);
+    move({70. + 50 * i, 1300}, 2);
+  }
+  const auto isTurning = [this](const Course& course) {
+    const auto* page = dynamic_cast<lib::Page*>(built("page-" + course.key));
+    return page && std::abs(page->turn()) < 1;
+  };
+  EXPECT_EQ(std::ranges::count_if(courses, isTurning), 1);
+  up({700, 1300}, 1);
+  up({570, 1300}, 2);
+  pass(2000);
+  EXPECT_EQ(pageNo(), 6);
+}
+
 TEST_F(BookTest, ItOpensAtAPage) {
   const int last = 2 * static_cast<int>(courses.size() - 1);
   struct Case {
