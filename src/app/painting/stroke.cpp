@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "lib/math/bezier.hpp"
 #include "lib/math/geometry.hpp"
 
 namespace app {
@@ -25,8 +26,7 @@ std::vector<Point> Stroke::take(double distance) {
     const double way = lib::distance(from, bend) + lib::distance(bend, to);  // in a hairpin the ends lie close
     const int pieces = std::max(1, static_cast<int>(way / step));
     for (int piece = 0; piece < pieces; ++piece) {
-      const double t = static_cast<double>(piece) / pieces;
-      const Point place = from * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + to * (t * t);
+      const Point place = lib::pointOnBend(from, bend, to, static_cast<double>(piece) / pieces);
       if (lib::distance(lastPlace_, place) < distance) continue;
       places.push_back(place);
       lastPlace_ = place;

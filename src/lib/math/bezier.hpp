@@ -31,6 +31,13 @@ class Bezier {
   std::vector<engine::Point> polygon(int k = 3) const;
 };
 
+/// Returns a point of the curve that bends from `start` towards `bend` and on to `end`, which it reaches at the `t` 1.
+/// A `Bezier` of these three points gives the same, but this allocates nothing, so it serves in every frame.
+inline engine::Point pointOnBend(engine::Point start, engine::Point bend, engine::Point end, double t) {
+  const double rest = 1 - t;
+  return start * (rest * rest) + bend * (2 * t * rest) + end * (t * t);
+}
+
 /// Returns so many points at even parameters along a curve, from its start on. The end is not among them.
 std::vector<engine::Point> sampleCurve(std::vector<engine::Point> controlPoints, int steps = 150);
 

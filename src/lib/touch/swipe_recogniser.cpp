@@ -11,6 +11,7 @@
 #include "lib/graphics/color.hpp"
 #include "lib/graphics/display_ext.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/math/bezier.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/sound/sound_list.hpp"
 
@@ -97,10 +98,7 @@ void SwipeRecogniser::drawBezierTail(engine::Point finger) {
   const double length = distance(prevPos_, end);
   const double density = options_.openGestureTail == Tail::bright ? 0.1 : 0.4;
   const int steps = length == 0 ? 10 : int(std::ceil(length * density)) + (options_.openGestureTail == Tail::bright);
-  for (int i = 1; i <= steps + 1; ++i) {
-    const double t = double(i) / steps, rest = 1 - t;
-    light(prevPos_ * (rest * rest) + currPos_ * (2 * t * rest) + end * (t * t));
-  }
+  for (int i = 1; i <= steps + 1; ++i) light(pointOnBend(prevPos_, currPos_, end, double(i) / steps));
   prevPos_ = end;
   currPos_ = finger;
 }

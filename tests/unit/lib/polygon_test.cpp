@@ -110,6 +110,8 @@ TEST(BezierTest, KeepsItsFormThroughItsRefinements) {
   Bezier bend({{0, 0}, {10, 0}, {10, 10}});
   const Point middle{7.5, 2.5};
   EXPECT_EQ(bend.eval(0.5), middle);
+  EXPECT_EQ(lib::pointOnBend({0, 0}, {10, 0}, {10, 10}, 0.5), middle);
+  EXPECT_EQ(lib::pointOnBend({0, 0}, {10, 0}, {10, 10}, 1), (Point{10, 10}));
   EXPECT_EQ(bend.derivation().eval(0), (Point{20, 0}));
   bend.degreeUp();
   EXPECT_LT(lib::distance(bend.eval(0.5), middle), 1e-9);

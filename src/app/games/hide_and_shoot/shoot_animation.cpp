@@ -1,6 +1,7 @@
 #include "app/games/hide_and_shoot/shoot_animation.hpp"
 
 #include "lib/app.hpp"
+#include "lib/math/bezier.hpp"
 
 namespace app::hide_and_shoot {
 
@@ -14,9 +15,7 @@ ShootAnimation::ShootAnimation(double time, engine::Point from, engine::Point to
 
 engine::Point ShootAnimation::advance(double delta) {
   timePast_ += delta;
-  if (isOver()) return to_;
-  const double t = timePast_ / time_;
-  return from_ * ((1 - t) * (1 - t)) + control_ * (2 * t * (1 - t)) + to_ * (t * t);
+  return isOver() ? to_ : lib::pointOnBend(from_, control_, to_, timePast_ / time_);
 }
 
 }  // namespace app::hide_and_shoot

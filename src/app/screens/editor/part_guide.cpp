@@ -12,6 +12,7 @@
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/shader.hpp"
 #include "lib/graphics/zoom.hpp"
+#include "lib/math/bezier.hpp"
 #include "lib/math/geometry.hpp"
 
 namespace app {
@@ -27,7 +28,7 @@ constexpr double copiesEvery = 4000, glideTime = 1500, fadeTime = 350;
 struct Bow {
   engine::Point start, bend, end;
 
-  engine::Point at(double t) const { return start * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + end * (t * t); }
+  engine::Point at(double t) const { return lib::pointOnBend(start, bend, end, t); }
   double angleAt(double t) const { return lib::angleOf({}, (bend - start) * (1 - t) + (end - bend) * t); }
 };
 
