@@ -19,12 +19,12 @@ App* theApp = nullptr;
 /// The bottom gets the same inset as the top, so that the box stays centred on the content area.
 ScreenBox measureScreen(const engine::Screen& screen) {
   ScreenBox box;
-  box.aw = box.rw = screen.visible.width - screen.leftInset - screen.rightInset;
-  box.ah = box.rh = screen.visible.height - 2 * screen.topInset;
+  box.rw = screen.visible.width - screen.leftInset - screen.rightInset;
+  box.rh = screen.visible.height - 2 * screen.topInset;
   box.l = screen.origin.x + screen.leftInset;
   box.t = screen.origin.y + screen.topInset;
-  box.r = box.l + box.aw;
-  box.b = box.t + box.ah;
+  box.r = box.l + box.rw;
+  box.b = box.t + box.rh;
   box.ratio = screen.ratio;
   return box;
 }

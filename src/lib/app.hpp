@@ -22,9 +22,8 @@ class TextureCache;
 /// start.
 struct ScreenBox {
   double w = 1536, h = 2048;          // the size of the content area
-  double aw = 0, ah = 0;              // the size of the box
+  double rw = 0, rh = 0;              // the size of the box
   double t = 0, b = 0, l = 0, r = 0;  // its top, bottom, left and right edges
-  double rw = 0, rh = 0;              // r - l and b - t, which equal `aw` and `ah`
   double cx = 768, cy = 1024;         // the centre of the content area
   double ratio = 1;                   // pixels per unit
   engine::Bounds bounds() const { return {l, t, r, b}; }

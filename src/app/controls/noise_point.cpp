@@ -22,7 +22,7 @@ engine::TextureRef newNoise() {
 
 NoisePoint::NoisePoint() {
   const lib::ScreenBox& screen = lib::app().screen;
-  noise_ = add<engine::Image>(newNoise(), engine::Size{screen.aw, screen.ah});
+  noise_ = add<engine::Image>(newNoise(), engine::Size{screen.rw, screen.rh});
   noise_->setPosition(screen.cx, screen.cy);
   noise_->setAlpha(0.5);
   noise_->setBlend(engine::Blend::multiply);

@@ -16,7 +16,7 @@ EndlessMoving::EndlessMoving(lib::Context& owner, const std::string& pngFileName
   for (int i = 0; i < count; ++i) {
     members_.push_back(lib::app().images->newImageRect(*this, pngFileName));
     unitW_ = members_.back()->width();
-    count = std::max(count, int(std::ceil(lib::app().screen.aw / unitW_)) + 2);
+    count = std::max(count, int(std::ceil(lib::app().screen.rw / unitW_)) + 2);
   }
   for (int i = 0; i < count; ++i) members_[i]->setX((i - (count - 1) / 2.0) * unitW_);
   own(engine::run().events.listen<engine::FrameEvent>([this, &owner](const engine::FrameEvent& frame) {

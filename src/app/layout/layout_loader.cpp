@@ -70,7 +70,7 @@ struct LayoutBuilder {
   static std::shared_ptr<DisplayObject> rectangle(const LayoutElement& element) {
     const auto& screen = lib::app().screen;
     const auto box = element.setting.isOn("bkg")
-                         ? std::make_shared<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah)
+                         ? std::make_shared<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh)
                          : std::make_shared<engine::Rectangle>(element.x, element.y, element.width, element.height);
     box->setColor(lib::hexColor(*element.setting.value("rect")));
     box->setHitTestable(element.setting.isOn("hit"));
@@ -90,7 +90,7 @@ struct LayoutBuilder {
     image->setScale(element.xScale, element.yScale);
     if (setting.isOn("bkg")) {
       const auto& screen = lib::app().screen;
-      lib::zoomObject(*image, {screen.aw, screen.ah}, lib::Fit::zoomEven);
+      lib::zoomObject(*image, {screen.rw, screen.rh}, lib::Fit::zoomEven);
       image->setPosition(screen.cx, screen.cy);
     }
     if (setting.isOn("flipX")) image->scale(-1, 1);

@@ -19,8 +19,8 @@ std::shared_ptr<lib::ImageButton> BaseScene::addTopLeftButton(engine::Group& par
 
 std::shared_ptr<lib::PagerSlideView> BaseScene::addSlideView(engine::Group& parent, lib::PagerOptions options) {
   const lib::ScreenBox& screen = lib::app().screen;
-  options.width = screen.aw * 0.8;
-  options.height = screen.ah * 0.7;
+  options.width = screen.rw * 0.8;
+  options.height = screen.rh * 0.7;
   auto grid = parent.add<lib::PagerSlideView>(options);
   grid->setPosition(screen.cx, screen.cy);
   grid->addFlipListener(guard([this] { sndMgr->flip(); }));

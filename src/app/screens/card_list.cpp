@@ -86,7 +86,7 @@ void CardListScene::showCards(lib::PagerOptions options, int& pageVariable) {
 
 void CardListScene::addBackground() {
   const lib::ScreenBox& screen = lib::app().screen;
-  const auto sky = view().add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  const auto sky = view().add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
   setMaterial(*sky, card_list::image("bg.jpg"), sky->contentBounds());
   view().insert(LayoutLoader::createLayoutNode("select"));
 }
@@ -94,8 +94,8 @@ void CardListScene::addBackground() {
 void CardListScene::addGrid(lib::PagerOptions options) {
   constexpr double roomAroundCard = 100;
   const lib::ScreenBox& screen = lib::app().screen;
-  options.width = screen.aw;
-  options.height = screen.ah;
+  options.width = screen.rw;
+  options.height = screen.rh;
   options.paddings.cellW = card_list::cardSize().width + roomAroundCard;
   options.paddings.cellH = card_list::cardSize().height + roomAroundCard;
   options.autoBlank = true;

@@ -164,7 +164,7 @@ struct Dark : Action {
 
   static std::shared_ptr<Cover> makeCover(engine::Group& group) {
     const auto& screen = lib::app().screen;
-    auto cover = std::make_shared<Cover>(group.add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah));
+    auto cover = std::make_shared<Cover>(group.add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh));
     cover->sheet->setColor({0, 0, 0});
     cover->sheet->setAlpha(0);
     cover->sheet->setVisible(false);

@@ -26,9 +26,9 @@ Liquid::Liquid(LevelActionContext& ctx, engine::DisplayObject& behind)
     : ground_(behind.parent()->ref<engine::Group>()),
       dot_(engine::run().textures->load("assets/images/scene/particle/liquid.png")) {
   const auto& screen = lib::app().screen;
-  canvas_ = engine::run().textures->makeCanvas(screen.aw, screen.ah, liquid::pixelScale);
+  canvas_ = engine::run().textures->makeCanvas(screen.rw, screen.rh, liquid::pixelScale);
   drops_ = canvas_->list().add<engine::Group>();
-  view_ = std::make_shared<engine::Rectangle>(0, 0, screen.aw, screen.ah);
+  view_ = std::make_shared<engine::Rectangle>(0, 0, screen.rw, screen.rh);
   ground_->insertAbove(behind, view_);
   view_->setBoxless(true);
   view_->setFill(canvas_);
@@ -98,7 +98,7 @@ void Liquid::dropWhatIsLost(Pool& pool) const {
 
 void Liquid::waitOffScreen(Pool& pool) const {
   const auto& screen = lib::app().screen;
-  const auto around = engine::Bounds::around(ground_->toContent(pool.place), {1.8 * screen.aw, 1.8 * screen.ah});
+  const auto around = engine::Bounds::around(ground_->toContent(pool.place), {1.8 * screen.rw, 1.8 * screen.rh});
   const bool waits = !lib::checkBoxIntersection(around, screen.bounds());
   if (std::exchange(pool.waits, waits) == waits) return;
   for (const auto& drop : pool.drops)

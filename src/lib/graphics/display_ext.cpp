@@ -18,13 +18,13 @@ std::shared_ptr<engine::Image> addFullScreenBackground(engine::Group& parent, co
   if (!texture) throw engine::Error("cannot load " + imageFile);
   auto image = parent.add<engine::Image>(texture, engine::Size{screen.w, screen.h});
   image->setPosition(screen.cx, screen.cy);
-  zoomObject(*image, {screen.aw, screen.ah}, fit);
+  zoomObject(*image, {screen.rw, screen.rh}, fit);
   return image;
 }
 
 std::shared_ptr<engine::Rectangle> addFullScreenColorBackground(engine::Group& parent, engine::Color color) {
   const ScreenBox& screen = app().screen;
-  auto background = parent.add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  auto background = parent.add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
   background->setColor(color);
   return background;
 }

@@ -40,7 +40,7 @@ void Rain::addDrops() {
 void Rain::addStorm() {
   const auto& screen = app().screen;
   const std::string folder = "assets/images/scene/particle/";
-  flash_ = addImage(folder + "flash2.png", engine::Size{screen.aw, screen.ah});
+  flash_ = addImage(folder + "flash2.png", engine::Size{screen.rw, screen.rh});
   flash_->setPosition(screen.bounds().centre());
   flash_->setBlend(engine::Blend::add);
   flash_->setAlpha(0);

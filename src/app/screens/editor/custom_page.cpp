@@ -27,7 +27,7 @@ CharacterDocument readDocument(const SceneData& data) {
 std::shared_ptr<engine::Group> addViewWithBackground(engine::Group& parent) {
   const lib::ScreenBox& screen = lib::app().screen;
   auto view = parent.add<engine::Group>();
-  const auto mat = view->add<engine::Rectangle>(screen.cx, screen.cy, screen.aw, screen.ah);
+  const auto mat = view->add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh);
   setMaterial(*mat, "assets/images/scene/draw/bg.jpg", mat->contentBounds());
   return view;
 }

@@ -32,7 +32,7 @@ class PhotoShoot : public engine::Group {
     constexpr double margin = 128;
     const lib::ScreenBox& screen = lib::app().screen;
     if (character_->contentWidth() > 0 && character_->contentHeight() > 0)
-      lib::zoomObject(*character_, {screen.aw - margin, screen.ah - margin});
+      lib::zoomObject(*character_, {screen.rw - margin, screen.rh - margin});
     character_->setPosition(screen.cx, screen.cy);
     character_->setVisible(true);
     lib::app().sounds->play("gallery_camera");

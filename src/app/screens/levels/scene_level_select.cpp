@@ -44,8 +44,8 @@ void SceneLevelSelect::addGrid() {
   const auto levels = carLevels();
   const engine::Size tile = lib::app().images->getImageInfo(level_select::image("base.png")).value();
   const auto grid = view().add<lib::PagerSlideView>(
-      lib::PagerOptions{.width = screen.aw,
-                        .height = screen.ah,
+      lib::PagerOptions{.width = screen.rw,
+                        .height = screen.rh,
                         .rows = 3,
                         .columns = 5,
                         .recordNum = int(levels.size()),

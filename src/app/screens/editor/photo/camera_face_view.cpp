@@ -12,7 +12,7 @@ CameraFaceView::CameraFaceView(lib::Context& ctx, const std::string& coverType, 
     : PhotoPage(ctx, coverType),
       exits_(std::move(exits)),
       simulated_(engine::run().device->simulator && engine::run().device->camera->count() == 0),
-      camera_(underCover_->add<engine::CameraImage>(lib::app().screen.aw, lib::app().screen.ah)) {
+      camera_(underCover_->add<engine::CameraImage>(lib::app().screen.rw, lib::app().screen.rh)) {
   name = "cameraPage";
   const auto& screen = lib::app().screen;
   camera_->setPosition(screen.cx, screen.cy);
@@ -22,7 +22,7 @@ CameraFaceView::CameraFaceView(lib::Context& ctx, const std::string& coverType, 
   });
   addButtons();
   if (simulated_)
-    camera_->add<engine::Rectangle>(0, 0, screen.aw, screen.ah)->setColor({1, 0, 0});
+    camera_->add<engine::Rectangle>(0, 0, screen.rw, screen.rh)->setColor({1, 0, 0});
   else
     useCamera(engine::Camera::Side::front);
 }
@@ -45,7 +45,7 @@ void CameraFaceView::useCamera(engine::Camera::Side side) {
   const auto& screen = lib::app().screen;
   side_ = side;
   if (side == engine::Camera::Side::front)
-    camera_->setSize(screen.aw, screen.ah);
+    camera_->setSize(screen.rw, screen.rh);
   else
     camera_->setSize(1536, 2731);
   camera_->show(side);

@@ -20,11 +20,11 @@ const std::map<std::string, std::string> masks = {
 }  // namespace face_cover
 
 FaceCover::FaceCover(const std::string& coverType)
-    : texture_(engine::run().textures->makeCanvas(lib::app().screen.aw, lib::app().screen.ah, lib::app().screen.ratio)),
+    : texture_(engine::run().textures->makeCanvas(lib::app().screen.rw, lib::app().screen.rh, lib::app().screen.ratio)),
       coverType_(coverType) {
   const auto& screen = lib::app().screen;
   Group& sheet = texture_->list();
-  sheet.add<engine::Rectangle>(0, 0, screen.aw, screen.ah)->setColor({0.2, 0.2, 0.2, 0.9});
+  sheet.add<engine::Rectangle>(0, 0, screen.rw, screen.rh)->setColor({0.2, 0.2, 0.2, 0.9});
   add<engine::Image>(texture_);
   setPosition(screen.cx, screen.cy);
 
