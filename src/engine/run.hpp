@@ -129,6 +129,8 @@ class Run {
   /// The frame clock: ms since the start. It is constant during a frame, and stands still while the run is suspended.
   double now = 0;
   static constexpr double framesPerSecond = 60;
+  /// Tells how many frames of 1/60 s a time holds. Many speeds are given for such a frame.
+  static constexpr double framesIn(double milliseconds) { return milliseconds * framesPerSecond / 1000; }
   Screen screen;
   Viewport viewport;
   const RunOptions options;

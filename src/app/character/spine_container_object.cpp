@@ -53,7 +53,7 @@ void SpineContainerObject::steerEyes(double milliseconds) {
   std::optional<engine::Point> gaze = staredPoint_;
   if (const auto target = staredTarget_.lock(); target && !target->removed()) gaze = target->toContent({});
   if (gaze) gaze = *gaze - sum * (1.0 / eyes);
-  const bool blinks = blinkable_ && eyeBlinkCounter_.run(milliseconds * 60 / 1000);
+  const bool blinks = blinkable_ && eyeBlinkCounter_.run(engine::Run::framesIn(milliseconds));
   members_->eachMember([&](CharacterPart& member) {
     if (member.spineType != PartKind::eye) return;
     auto& eye = static_cast<SpineColorEye&>(member);

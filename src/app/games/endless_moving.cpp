@@ -20,7 +20,7 @@ EndlessMoving::EndlessMoving(lib::Context& owner, const std::string& pngFileName
   }
   for (int i = 0; i < count; ++i) members_[i]->setX((i - (count - 1) / 2.0) * unitW_);
   own(engine::run().events.listen<engine::FrameEvent>([this, &owner](const engine::FrameEvent& frame) {
-    if (!pause && !owner.paused()) step(dir * speed * frame.delta * engine::Run::framesPerSecond / 1000);
+    if (!pause && !owner.paused()) step(dir * speed * engine::Run::framesIn(frame.delta));
   }));
 }
 

@@ -16,7 +16,7 @@ LeftRightMotion::LeftRightMotion(engine::DisplayObject& object, Options options)
 void LeftRightMotion::enable() {
   listening_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
     if (!options_.context->paused() && speed_ != 0 && (!turn_ || turn_->over()))
-      step(speed_ * frame.delta * engine::Run::framesPerSecond / 1000);
+      step(speed_ * engine::Run::framesIn(frame.delta));
   });
 }
 

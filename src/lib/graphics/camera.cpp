@@ -78,7 +78,7 @@ void Camera::glide(engine::Point offset, double frames) {
 }
 
 void Camera::update(double delta) {
-  const double frames = delta * 60 / 1000;
+  const double frames = engine::Run::framesIn(delta);
   if (zoom_) zoom(frames);
   const engine::Point offset = calculateOffset();
   if (glide_)

@@ -54,7 +54,7 @@ void Snow::resume() {
   if (removed()) return;
   group_->setVisible(true);
   falling_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
-    for (Flake& flake : flakes_) fall(flake, frame.delta * 60 / 1000);
+    for (Flake& flake : flakes_) fall(flake, engine::Run::framesIn(frame.delta));
   });
 }
 

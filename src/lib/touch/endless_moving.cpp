@@ -15,7 +15,7 @@ EndlessMoving::EndlessMoving(engine::DisplayObject& target, Options options) : C
 
 void EndlessMoving::enable() {
   listening_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
-    step(options_.direction * std::abs(options_.speed) * frame.delta * 60 / 1000);
+    step(options_.direction * std::abs(options_.speed) * engine::Run::framesIn(frame.delta));
   });
 }
 
