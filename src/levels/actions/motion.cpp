@@ -12,7 +12,7 @@
 namespace levels {
 namespace {
 
-constexpr double motorForce = 200'000, motorTorque = 300'000;
+constexpr double motorForce = 200'000;  // newtons
 
 /// Moves the target back and forth between two places on both sides of where it stands.
 class Swing : public JointAction {
@@ -138,7 +138,7 @@ struct Rotate : JointAction {
     }
     if (!hold(engine::run().physics->pivot(target(), pin->position()))) return false;
     body()->setGravityScale(0);
-    drive(speed, motorTorque);
+    drive(speed, strongTorque);
     return true;
   }
 

@@ -14,8 +14,6 @@
 namespace levels {
 namespace {
 
-constexpr double steeredTorque = 300'000;  // newton metres; enough for all that a child steers
-
 class ControlCableCar : public Control {
  public:
   explicit ControlCableCar(const MiniGameParts& parts) : Control(parts, {.stickRadius = 30}) {}
@@ -26,9 +24,8 @@ class ControlCableCar : public Control {
     for (const auto& action : steeredActions(*object)) {
       if (update.moveSpeed) *update.moveSpeed *= 2;
       if (action->actionName == "qm_joint_ctrl")
-        action->onControlUpdate({.isMotorEnabled = true,
-                                 .motorSpeed = 3 * update.rotateSpeed.value_or(0),
-                                 .maxMotorTorque = steeredTorque});
+        action->onControlUpdate(
+            {.isMotorEnabled = true, .motorSpeed = 3 * update.rotateSpeed.value_or(0), .maxMotorTorque = strongTorque});
       else
         action->onControlUpdate(update);
     }

@@ -105,8 +105,9 @@ void MiniGameBase::runOn(const ObjectRef& object, std::string_view actions) {
 }
 
 void MiniGameBase::setMotors(const ObjectRef& object, const std::string& pattern, std::optional<double> speed) {
-  runOn(object, "qm_joint_ctrl,pattern=" + pattern + ",maxMotorTorque=int#300000,isMotorEnabled=bool#" +
-                    (speed ? "true" : "false") + ",motorSpeed=float#" + std::to_string(speed.value_or(0)));
+  runOn(object, "qm_joint_ctrl,pattern=" + pattern + ",maxMotorTorque=float#" + std::to_string(strongTorque) +
+                    ",isMotorEnabled=bool#" + (speed ? "true" : "false") + ",motorSpeed=float#" +
+                    std::to_string(speed.value_or(0)));
 }
 
 void MiniGameBase::driveAway(const ObjectRef& vehicle, std::function<void()> onGone) {

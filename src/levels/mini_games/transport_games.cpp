@@ -194,7 +194,7 @@ class CarTransportCar : public Control {
     if (!update.value) return;
     for (const auto& action : steeredActions(*object))
       action->onControlUpdate(
-          {.isMotorEnabled = true, .motorSpeed = *update.value * maxSpeed_, .maxMotorTorque = 300'000});
+          {.isMotorEnabled = true, .motorSpeed = *update.value * maxSpeed_, .maxMotorTorque = strongTorque});
     if (*update.value == 0) return sounds.truckStop("truck_moving1");
     sounds.truckMove("truck_moving1");
     sounds.setTruckMoveSpeed("truck_moving1", *update.value);

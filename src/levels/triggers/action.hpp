@@ -22,6 +22,9 @@ namespace levels {
 
 class LevelActionContext;
 
+/// The torque of a motor that turns whatever hangs on it, in newton metres.
+constexpr double strongTorque = 300'000;
+
 /// What the controls of a mini-game tell the actions that they steer. An action takes what concerns it.
 struct ControlUpdate {
   std::optional<double> moveSpeed = {}, rotateSpeed = {};  // units and degrees a second
