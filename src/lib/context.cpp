@@ -1,5 +1,7 @@
 #include "lib/context.hpp"
 
+#include "engine/run.hpp"
+
 namespace lib {
 
 Context::Context(Context& parent)
@@ -28,6 +30,15 @@ void Context::resume() {
 
 engine::Subscription Context::onPauseChanged(std::function<void(bool)> listener) {
   return pauseListeners_.listen<bool>(std::move(listener));
+}
+
+engine::ScopedSubscription Context::eachFrame(std::function<void(double)> call) const {
+  auto& run = engine::run();
+  return run.events.listen<engine::FrameEvent>(
+      guard([this, call = std::move(call), last = run.now](auto& frame) mutable {
+        const double passed = frame.time - std::exchange(last, frame.time);
+        if (!paused_) call(passed);
+      }));
 }
 
 void Context::end() {

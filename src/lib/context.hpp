@@ -36,6 +36,9 @@ class Context {
   /// Calls the listener with true at each pause and with false at each resume. It is for things that must freeze with
   /// the context but are neither timers nor tweens.
   engine::Subscription onPauseChanged(std::function<void(bool paused)>);
+  /// Calls back in every frame in which the context is not paused, with the ms since the frame before. This ends with
+  /// the returned subscription or with the context. It is the way for anything that must stand still behind a popup.
+  [[nodiscard]] engine::ScopedSubscription eachFrame(std::function<void(double milliseconds)>) const;
   /// Cancels all timers and tweens, drops all signal listeners and silences all guarded callbacks. The context can then
   /// be used afresh. Destroying it has the same effect.
   void end();

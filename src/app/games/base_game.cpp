@@ -16,12 +16,8 @@ void BaseGame::create() {
 void BaseGame::start() {
   onStart();
   context.signals.emit("game_start");
-  auto& run = engine::run();
-  frames_ = run.events.listen<engine::FrameEvent>([this, lastTime = run.now](auto& frame) mutable {
-    const double delta = frame.time - std::exchange(lastTime, frame.time);
-    if (!isPaused()) onFrame(delta);
-  });
-  systemEvents_ = run.events.listen<engine::SystemEvent>([this](engine::SystemEvent event) {
+  frames_ = context.eachFrame([this](double delta) { onFrame(delta); });
+  systemEvents_ = engine::run().events.listen<engine::SystemEvent>([this](engine::SystemEvent event) {
     if (event == engine::SystemEvent::suspend) onSystemSuspend();
     if (event == engine::SystemEvent::resume) onSystemResume();
   });

@@ -1,6 +1,5 @@
 #include "app/games/clock.hpp"
 
-#include "engine/run.hpp"
 #include "lib/app.hpp"
 
 namespace app {
@@ -11,8 +10,8 @@ Clock::Clock(lib::Context& owner, double time) : TimeBar(time), owner_(owner) {
 }
 
 void Clock::start() {
-  frames_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
-    if (!stopped_ && !owner_.paused()) update(frame.delta);
+  frames_ = owner_.eachFrame([this](double milliseconds) {
+    if (!stopped_) update(milliseconds);
   });
 }
 

@@ -9,7 +9,6 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/display/shapes.hpp"
 #include "lib/context.hpp"
@@ -31,12 +30,6 @@ class EndlessMoving : public engine::Group {
   bool pause = false;
   /// Called after every step with the way that the strip has moved, for what stands in the landscape and moves along.
   std::function<void(double way)> onUpdate;
-
- private:
-  void step(double way);
-
-  std::vector<std::shared_ptr<engine::Image>> members_;  // from left to right
-  double unitW_ = 0;                                     // the width of one picture
 };
 
 }  // namespace app

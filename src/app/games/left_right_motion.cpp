@@ -14,9 +14,8 @@ LeftRightMotion::LeftRightMotion(engine::DisplayObject& object, Options options)
 }
 
 void LeftRightMotion::enable() {
-  listening_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
-    if (!options_.context->paused() && speed_ != 0 && (!turn_ || turn_->over()))
-      step(speed_ * engine::Run::framesIn(frame.delta));
+  listening_ = options_.context->eachFrame([this](double milliseconds) {
+    if (speed_ != 0 && (!turn_ || turn_->over())) step(speed_ * engine::Run::framesIn(milliseconds));
   });
 }
 

@@ -61,19 +61,16 @@ void addBody(DisplayObject& sprite, GameRole& role, const RoleBody& wanted) {
 }
 
 /// Moves the role in the level's time, so that it also stands still in a pause.
-void moveOnScreen(levels::LevelActionContext& ctx, GameRole& owner, bool pathWaits) {
-  owner.spine->stopUpdate();
-  ctx.eachFrame([weak = owner.weak<GameRole>(), pathWaits, wasOnScreen = std::optional<bool>()](double delta) mutable {
-    const auto role = weak.lock();
-    if (!role || role->removed()) return false;
-    const bool isOnScreen = lib::isOnScreen(*role);
+void moveOnScreen(levels::LevelActionContext& ctx, GameRole& role, bool pathWaits) {
+  role.spine->stopUpdate();
+  role.own(ctx.eachFrame([&role, pathWaits, wasOnScreen = std::optional<bool>()](double delta) mutable {
+    const bool isOnScreen = lib::isOnScreen(role);
     if (std::exchange(wasOnScreen, isOnScreen) != isOnScreen && pathWaits) {
-      auto& sprite = levels::qmSprite(*role);
+      auto& sprite = levels::qmSprite(role);
       isOnScreen ? sprite.startPathMovement() : sprite.pausePathMovement();
     }
-    if (isOnScreen) role->spine->updateNow(delta);
-    return true;
-  });
+    if (isOnScreen) role.spine->updateNow(delta);
+  }));
 }
 
 /// Brings a level object to life and plays its animations.

@@ -306,8 +306,8 @@ void DisplayObject::clearListeners() {
   if (extras_) extras_->events.clearAllBut<Finalize>();
 }
 
-void DisplayObject::own(Subscription subscription) {
-  if (removed_) return subscription.cancel();
+void DisplayObject::own(ScopedSubscription subscription) {
+  if (removed_) return;
   std::erase_if(extras().owned, [](auto& earlier) { return !earlier.active(); });
   extras_->owned.emplace_back(std::move(subscription));
 }

@@ -159,7 +159,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   /// Ends a subscription to somebody else's events together with this object. It can have any number of them:
   ///
   ///   snow->own(run().events.listen<FrameEvent>([&flakes = *snow](auto&) { flakes.fall(); }));
-  void own(Subscription);
+  void own(ScopedSubscription);
 
   /// Returns the value of type T that is attached to this object, default-constructing it at first use. T is a struct
   /// that only the calling module uses.

@@ -53,10 +53,10 @@ struct Fountain : Action {
     jet.drops->setPosition(target().x(), target().y() - target().height() * std::abs(target().yScale()) / 2);
     jet.drops->setScale(0.9 * 2.5);
     target().addRemovalHook([drops = jet.drops] { drops->remove(); });
-    eachFrame([this, &jet](double milliseconds) {
+    target().own(eachFrame([this, &jet](double milliseconds) {
       if (jet.followsScreen) jet.drops->rate = lib::isOnScreen(target()) ? 30 : 0;
       jet.drops->update(milliseconds);
-    });
+    }));
   }
 };
 
@@ -83,7 +83,6 @@ class Dust {
     frames_ = ctx.eachFrame([this, &car](double milliseconds) {
       raise(car);
       dust_->update(milliseconds);
-      return true;
     });
   }
   Dust(const Dust&) = delete;

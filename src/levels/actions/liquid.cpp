@@ -40,7 +40,6 @@ Liquid::Liquid(LevelActionContext& ctx, engine::DisplayObject& behind)
       waitOffScreen(pool);
     }
     draw();
-    return true;
   });
 }
 

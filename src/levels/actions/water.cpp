@@ -39,11 +39,11 @@ struct Water : Action {
     build(strip);
     target().setVisible(false);
     target().addRemovalHook([water = strip.water] { water->remove(); });
-    eachFrame([this, &strip](double milliseconds) {
+    target().own(eachFrame([this, &strip](double milliseconds) {
       if (!lib::isOnScreen(*strip.water)) return;
       flow(strip, milliseconds);
       if (auto* car = ctx.service<LevelCar>()) carry(*car, strip);
-    });
+    }));
   }
 
   void build(Strip& strip) const {

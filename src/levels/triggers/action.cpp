@@ -117,12 +117,9 @@ void Action::after(double milliseconds, std::function<void()> call) {
   });
 }
 
-engine::Subscription Action::eachFrame(std::function<void(double)> call) {
+engine::ScopedSubscription Action::eachFrame(std::function<void(double)> call) {
   return ctx.eachFrame([self = shared_from_this(), call = std::move(call)](double milliseconds) {
-    const auto object = self->target_.lock();
-    if (!object || object->removed()) return false;
-    call(milliseconds);
-    return true;
+    if (const auto object = self->target_.lock(); object && !object->removed()) call(milliseconds);
   });
 }
 

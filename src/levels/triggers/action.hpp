@@ -5,7 +5,7 @@
 //     using Action::Action;
 //     double speed = number("speed", {.min = -720, .max = 720, .otherwise = 90});
 //     void run() override {
-//       eachFrame([this](double milliseconds) { target().rotate(speed * milliseconds / 1000); });
+//       target().own(eachFrame([this](double milliseconds) { target().rotate(speed * milliseconds / 1000); }));
 //     }
 //   };
 //   actions.add<Spin>("spin");
@@ -105,8 +105,9 @@ class Action : public std::enable_shared_from_this<Action> {
   ObjectRef find(const std::string& name) const;
   /// Calls back once after some ms of the level's time, unless the target is removed by then.
   void after(double milliseconds, std::function<void()>);
-  /// Calls back in every frame in which the level is not paused, with the ms since the frame before.
-  engine::Subscription eachFrame(std::function<void(double milliseconds)>);
+  /// Calls back in every frame in which the level is not paused, with the ms since the frame before, unless the target
+  /// is removed by then. This lasts as long as the subscription, which is best given to the target.
+  [[nodiscard]] engine::ScopedSubscription eachFrame(std::function<void(double milliseconds)>);
   /// Runs an action string on the target. An order is such a string in braces, as the value of a property.
   void runOrder(const std::string& order);
   /// Runs the order or calls the function in the extension's "onComplete", if there is one.

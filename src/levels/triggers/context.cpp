@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/run.hpp"
 #include "levels/triggers/action_string.hpp"
 
 namespace levels {
@@ -106,16 +105,6 @@ engine::Subscription LevelActionContext::own(engine::Subscription subscription) 
     std::erase_if(subscriptions_, [](auto& old) { return !old.active(); });
   subscriptions_.emplace_back(subscription);
   return subscription;
-}
-
-engine::Subscription LevelActionContext::eachFrame(std::function<bool(double)> call) {
-  const auto self = std::make_shared<engine::Subscription>();
-  *self = engine::run().events.listen<engine::FrameEvent>(
-      [this, self, call = std::move(call), last = engine::run().now](auto& frame) mutable {
-        const double passed = frame.time - std::exchange(last, frame.time);
-        if (!paused() && !call(passed)) self->cancel();
-      });
-  return own(*self);
 }
 
 engine::Subscription LevelActionContext::watchContacts(DisplayObject& object, DisplayObject& partner,

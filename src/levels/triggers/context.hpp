@@ -94,9 +94,6 @@ class LevelActionContext : public lib::Context {
   void raise(engine::DisplayObject&, std::string_view suffix);
 
   // These subscriptions end with the context, unless they are cancelled before.
-  /// Calls back in every frame in which the context is not paused, with the ms since the frame before, for as long as
-  /// the callback returns true.
-  engine::Subscription eachFrame(std::function<bool(double milliseconds)>);
   /// Calls back 10 ms after the object's first contact with its partner has begun, or after their last one has ended.
   /// Contacts that are older than the watch do not count.
   engine::Subscription watchContacts(engine::DisplayObject&, engine::DisplayObject& partner, engine::Collision::Phase,

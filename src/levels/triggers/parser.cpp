@@ -198,21 +198,20 @@ void Parser::watchPartner(DisplayObject& object, const Rule& rule, const std::st
 
 void Parser::watchCounter(DisplayObject& object, const Rule& rule, std::optional<double> goal) {
   object.data<Triggers>().actionCounterValue = 0;
-  const auto watch = ctx_.eachFrame(
-      [weak = object.weak(), goal, repeatable = rule.repeatable(), raise = raiser(object, rule.suffix)](double) {
-        const auto held = weak.lock();
-        if (!held || held->removed()) return false;
-        if (held->data<Triggers>().actionCounterValue != goal) return true;
-        engine::protect(raise);  // a trigger that fails is spent all the same
-        return repeatable;
-      });
-  counters_.push_back({object.weak(), watch});
+  const auto armed = std::make_shared<bool>(true);
+  object.own(ctx_.eachFrame(
+      [&object, goal, armed, repeatable = rule.repeatable(), raise = raiser(object, rule.suffix)](double) {
+        if (!*armed || object.data<Triggers>().actionCounterValue != goal) return;
+        *armed = repeatable;
+        raise();
+      }));
+  counters_.push_back({object.weak(), armed});
 }
 
 Objects Parser::counters(const QuillmapLoader* level) const {
   Objects armed;
-  for (const auto& [weak, watch] : counters_)
-    if (const auto object = weak.lock(); object && !object->removed() && watch.active())
+  for (const auto& [weak, isArmed] : counters_)
+    if (const auto object = weak.lock(); object && !object->removed() && *isArmed)
       if (levelOf(*object).get() == level) armed.push_back(object);
   return armed;
 }

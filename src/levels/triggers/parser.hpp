@@ -72,7 +72,7 @@ class Parser {
   using WeakObjects = std::vector<std::weak_ptr<engine::DisplayObject>>;
   struct Counter {
     std::weak_ptr<engine::DisplayObject> object;
-    engine::Subscription watch;
+    std::shared_ptr<const bool> isArmed;  // false once a trigger that fires only once has done so
   };
 
   void parseTrigger(engine::DisplayObject&, const Rule&, std::string text);

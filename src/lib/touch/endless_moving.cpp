@@ -11,17 +11,18 @@ namespace lib {
 EndlessMoving::EndlessMoving(engine::DisplayObject& target, Options options) : Component(target), options_(options) {
   if (!dynamic_cast<engine::Group*>(&target))
     throw engine::Error("EndlessMoving component must be add to a displayGroupObject");
+  if (!options_.context) throw engine::Error("EndlessMoving needs a context");
 }
 
 void EndlessMoving::enable() {
-  listening_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
-    step(options_.direction * std::abs(options_.speed) * engine::Run::framesIn(frame.delta));
+  constexpr double overlap = 10;  // hides the seams
+  listening_ = options_.context->eachFrame([this](double milliseconds) {
+    const double speed = options_.direction * std::abs(options_.speed);
+    scrollRow(static_cast<engine::Group&>(target()), speed * engine::Run::framesIn(milliseconds), overlap);
   });
 }
 
-void EndlessMoving::step(double way) {
-  constexpr double overlap = 10;  // hides the seams
-  auto& row = static_cast<engine::Group&>(target());
+void scrollRow(engine::Group& row, double way, double overlap) {
   const ScreenBox& screen = app().screen;
   for (const auto& child : row.children()) {
     const engine::Bounds own = child->contentBounds(), all = row.contentBounds();

@@ -2,8 +2,9 @@
 // Lets a row of pictures scroll sideways for ever, such as clouds. The target is the group that holds them. A picture
 // that has left the screen comes in again at the other end of the row.
 //
-//   Component::add<EndlessMoving>(*clouds, {.direction = -1, .speed = 0.5});
+//   Component::add<EndlessMoving>(*clouds, {.context = &owner, .direction = -1, .speed = 0.5});
 
+#include "lib/context.hpp"
 #include "lib/touch/component.hpp"
 
 namespace lib {
@@ -12,8 +13,9 @@ class EndlessMoving : public Component {
  public:
   static constexpr std::string_view name = "endless_moving";
   struct Options {
-    int direction = -1;  // -1 moves to the left, 1 to the right
-    double speed = 0;    // units in a sixtieth of a second; the sign does not matter
+    Context* context = nullptr;  // the row stands still while it is paused
+    int direction = -1;          // -1 moves to the left, 1 to the right
+    double speed = 0;            // units in a sixtieth of a second; the sign does not matter
   };
   EndlessMoving(engine::DisplayObject& target, Options);
 
@@ -21,9 +23,11 @@ class EndlessMoving : public Component {
   bool touch(engine::TouchEvent&) override { return false; }
 
  private:
-  void step(double way);
-
   const Options options_;
 };
+
+/// Moves such a row by a way on the screen, which is negative to the left. A picture that has left the screen first
+/// goes to the other end of the row, where it overlaps its new neighbour by so many units.
+void scrollRow(engine::Group& row, double way, double overlap);
 
 }  // namespace lib

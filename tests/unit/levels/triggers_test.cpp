@@ -49,7 +49,7 @@ struct Move : Action {
   double by = number("by", {.max = 1, .otherwise = 50});
   bool smooth = flag("smooth", true);
   void run() override {
-    eachFrame([this](double milliseconds) { target().translate(speed * milliseconds / 1000, 0); });
+    target().own(eachFrame([this](double milliseconds) { target().translate(speed * milliseconds / 1000, 0); }));
   }
 };
 

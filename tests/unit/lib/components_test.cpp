@@ -216,7 +216,8 @@ TEST_F(ComponentsTest, AWatcherHearsTouchesFirstAndMayKeepThem) {
 TEST_F(ComponentsTest, ARowOfPicturesNeverEnds) {
   target->remove();
   for (int i = 0; i < 9; ++i) parent->add<Rectangle>(i * 290, 1000, 300, 300);
-  Component::add<EndlessMoving>(*parent, {.speed = 100});
+  lib::Context context;
+  Component::add<EndlessMoving>(*parent, {.context = &context, .speed = 100});
   for (int i = 0; i < 200; ++i) {
     run.frame();
     const Bounds row = parent->contentBounds();

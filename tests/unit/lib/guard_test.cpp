@@ -62,6 +62,21 @@ TEST_F(GuardTest, AContextPausesResumesAndEndsAsOne) {
   EXPECT_EQ(told, (std::vector{true, false}));
 }
 
+TEST_F(GuardTest, AContextsFramesStopInAPauseAndEndWithIt) {
+  lib::Context context;
+  double played = 0;
+  const auto frames = context.eachFrame([&](double milliseconds) { played += milliseconds; });
+  wait(100);
+  context.pause();
+  wait(100);
+  context.resume();
+  wait(100);
+  EXPECT_NEAR(played, 200, 1e-6);
+  context.end();
+  wait(100);
+  EXPECT_NEAR(played, 200, 1e-6);
+}
+
 TEST_F(GuardTest, ADelayThatEndsBeforeItBeginsLeavesNoTimer) {
   lib::ActionManager actions;
   actions.setNextAction("sys.delay", lib::Delay{.time = 100, .onBefore = [&] { actions.clearQueue(); }});

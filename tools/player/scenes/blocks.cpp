@@ -132,9 +132,8 @@ DuckWalk::DuckWalk(lib::Context& owner, engine::Group& view)
   clock_->start();
   score_ = view.add<app::Score>(owner, 1);
   openHole();
-  frames_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
-    if (owner_.paused()) return;
-    strolled_ += frame.delta;
+  frames_ = owner_.eachFrame([this](double milliseconds) {
+    strolled_ += milliseconds;
     if (!busy_) mind_.run();
     // The landscape passes by as fast as the duck walks.
     path_->dir = hills_->dir = -walk_->getMoveDir();
@@ -157,7 +156,7 @@ void DuckWalk::addClouds() {
       cloud->setScale(0.7 + 0.1 * row);
       cloud->setColor(twilight);
     }
-    lib::Component::add<lib::EndlessMoving>(*clouds, {.direction = -1, .speed = 0.4 + 0.1 * row});
+    lib::Component::add<lib::EndlessMoving>(*clouds, {.context = &owner_, .direction = -1, .speed = 0.4 + 0.1 * row});
   }
 }
 

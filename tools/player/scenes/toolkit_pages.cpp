@@ -209,11 +209,11 @@ ToolkitPagesScene::Board fingers() {
               }
             }},
            {"EndlessMoving",
-            [](Context&, Group& window) {
+            [](Context& ctx, Group& window) {
               const auto row = window.add<Group>();
               for (int i = 0; i < 12; ++i)
                 addFacePart(*row, "mouth/" + std::to_string(i + 1), {(i - 5.5) * 190, 0}, 180);
-              Component::add<lib::EndlessMoving>(*row, {.speed = 2});
+              Component::add<lib::EndlessMoving>(*row, {.context = &ctx, .speed = 2});
             }},
            {"Grids",
             [](Context&, Group& window) {
