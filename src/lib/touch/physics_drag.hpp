@@ -26,7 +26,7 @@ class PhysicsDrag {
 
   /// A second call for the same object does nothing.
   void addObject(engine::DisplayObject&);
-  /// Ends all drags, also those of other objects.
+  /// Drops the object, if it is being dragged, and lets no finger take it again.
   void removeObject(engine::DisplayObject&);
   /// Returns the objects that can be dragged, in the order in which they were added.
   std::vector<std::shared_ptr<engine::DisplayObject>> getObjects() const;
@@ -34,8 +34,6 @@ class PhysicsDrag {
   using Listener = std::function<void(engine::TouchEvent&)>;
   /// Calls the listener at the beginning, at each move and at the end of every drag. The event's target is the object.
   engine::Subscription addListener(Listener);
-  /// Cancels a listener. From then on nothing can be dragged any more.
-  void removeListener(engine::Subscription);
 
   /// Ends all drags. The listeners get a `cancelled` event for each.
   void cancel();
@@ -59,7 +57,6 @@ class PhysicsDrag {
   std::vector<Member> members_;
   std::vector<Drag> drags_;
   engine::Events listeners_;
-  bool isSilent_ = false;
 };
 
 }  // namespace lib

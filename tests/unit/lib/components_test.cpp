@@ -8,6 +8,7 @@
 #include "lib/touch/endless_moving.hpp"
 #include "lib/touch/joystick.hpp"
 #include "lib/touch/mtouch_dragger.hpp"
+#include "lib/touch/physics_drag.hpp"
 #include "lib/touch/pinch_zoom_rotate.hpp"
 #include "lib/touch/slider.hpp"
 #include "lib/touch/steer.hpp"
@@ -223,6 +224,34 @@ TEST_F(ComponentsTest, ARowOfPicturesNeverEnds) {
     const Bounds row = parent->contentBounds();
     ASSERT_TRUE(row.xMin <= app.screen.l && row.xMax >= app.screen.r) << i;
   }
+}
+
+TEST_F(ComponentsTest, AFingerDragsABodyUntilThatIsTakenAway) {
+  run.physics->start({});
+  const auto other = parent->add<Rectangle>(middle.x, 300, 200, 200);
+  PhysicsDrag drag(1000);
+  for (const auto& body : {target, other}) {
+    run.physics->addBody(*body, BodyKind::dynamic, {{.density = 0.1}});
+    drag.addObject(*body);
+  }
+  auto ends = drag.addListener([&](TouchEvent& event) {
+    if (event.phase == TouchPhase::cancelled) heard.push_back(event.target == other.get() ? "other" : "target");
+  });
+  EXPECT_THAT(drag.getObjects(), ElementsAre(target, other));
+  down(middle, 1);
+  down({middle.x, 300}, 2);
+  drag.removeObject(*target);
+  EXPECT_THAT(heard, ElementsAre("target"));
+  EXPECT_THAT(drag.getObjects(), ElementsAre(other));
+  const double x = target->x();
+  move({300, 300}, 2);
+  move({300, 1000}, 1);
+  wait(500);
+  EXPECT_NEAR(other->x(), 300, 60);
+  EXPECT_NEAR(target->x(), x, 1);
+  ends.cancel();
+  drag.cancel();
+  EXPECT_THAT(heard, ElementsAre("target"));
 }
 
 TEST_F(ComponentsTest, CancellingAllTouchesEndsAPinchWithOneCallback) {
