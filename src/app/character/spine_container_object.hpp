@@ -4,9 +4,9 @@
 // blink together and look the same way.
 
 #include "app/character/container_object.hpp"
-#include "app/character/counter.hpp"
 #include "app/character/member_container.hpp"
 #include "app/character/spine_anime_combine.hpp"
+#include "lib/core/counter.hpp"
 
 namespace app {
 
@@ -36,7 +36,7 @@ class SpineContainerObject : public SpineAnimeCombine {
   std::weak_ptr<engine::DisplayObject> staredTarget_;
   std::optional<engine::Point> staredPoint_;
   bool blinkable_ = false;
-  CircularCounter eyeBlinkCounter_{100, 300};
+  lib::CircularCounter eyeBlinkCounter_{100, 300};
 };
 
 }  // namespace app

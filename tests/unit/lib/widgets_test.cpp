@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "app/character/counter.hpp"
 #include "app/controls/animation.hpp"
 #include "app/controls/grid_layout.hpp"
 #include "app/controls/grids.hpp"
@@ -17,6 +16,7 @@
 #include "lib/controls/button_bar.hpp"
 #include "lib/controls/confirm_button.hpp"
 #include "lib/controls/easy_button.hpp"
+#include "lib/core/counter.hpp"
 #include "lib/graphics/display_ext.hpp"
 
 namespace widgets_test {

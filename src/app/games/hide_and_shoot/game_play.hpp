@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "app/character/counter.hpp"
 #include "app/games/hide_and_shoot/enemy_manager.hpp"
+#include "lib/core/counter.hpp"
 
 namespace app::hide_and_shoot {
 
@@ -29,9 +29,9 @@ class GamePlay {
 
   EnemyManager& enemyMgr_;
   const Shelters shelters_;
-  CircularCounter ticker_{80, 180};  // in ticks of a sixtieth of a second
-  double untickedTime_ = 0;          // ms
-  bool canThrown_ = false;           // false until the first character has come
+  lib::CircularCounter ticker_{80, 180};  // in ticks of a sixtieth of a second
+  double untickedTime_ = 0;               // ms
+  bool canThrown_ = false;                // false until the first character has come
 };
 
 }  // namespace app::hide_and_shoot

@@ -2,7 +2,7 @@
 // Counters for what happens at random.
 //
 //   CircularCounter blinks(100, 300);
-//   if (blinks.run(frame.delta * 60 / 1000)) blink();  // once a frame
+//   if (blinks.run(engine::Run::framesIn(frame.delta))) blink();  // once a frame
 
 #include <algorithm>
 #include <optional>
@@ -10,7 +10,7 @@
 
 #include "lib/core/random.hpp"
 
-namespace app {
+namespace lib {
 
 /// Counts sixtieths of a second, and fires after a random number of them, again and again.
 class CircularCounter {
@@ -23,7 +23,7 @@ class CircularCounter {
     count_ += sixtieths;
     if (count_ < step_) return false;
     count_ = 0;
-    step_ = lib::randomInt(rangeMin_, rangeMax_);
+    step_ = randomInt(rangeMin_, rangeMax_);
     return true;
   }
   /// Begins the period anew.
@@ -38,7 +38,7 @@ class CircularCounter {
  private:
   int rangeMin_, rangeMax_;
   double count_ = 0;
-  int step_ = lib::randomInt(rangeMin_, rangeMax_);
+  int step_ = randomInt(rangeMin_, rangeMax_);
 };
 
 /// Gives the elements of a list in turn, for ever, beginning at a random one. The list must not be empty.
@@ -46,7 +46,7 @@ template <class T>
 class RandomStartCounter {
  public:
   explicit RandomStartCounter(std::vector<T> list)
-      : list_(std::move(list)), next_(lib::randomInt(0, static_cast<int>(list_.size()) - 1)) {}
+      : list_(std::move(list)), next_(randomInt(0, static_cast<int>(list_.size()) - 1)) {}
   const T& getCurrent() {
     const T& current = list_[next_];
     next_ = (next_ + 1) % list_.size();
@@ -58,4 +58,4 @@ class RandomStartCounter {
   size_t next_;
 };
 
-}  // namespace app
+}  // namespace lib
