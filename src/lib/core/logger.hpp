@@ -13,7 +13,7 @@ namespace lib {
 
 class Logger {
  public:
-  explicit Logger(std::string name = {}, bool debugMode = true) : debugMode(debugMode), name_(std::move(name)) {}
+  Logger(std::string name, bool debugMode) : debugMode(debugMode), name_(std::move(name)) {}
 
   using Place = std::source_location;
   void info(std::string_view message, Place = Place::current()) const;

@@ -6,7 +6,7 @@
 #include "engine/core/calls.hpp"
 #include "engine/run.hpp"
 #include "engine/time/timers.hpp"
-#include "lib/core/logger.hpp"
+#include "lib/app.hpp"
 
 namespace lib {
 
@@ -64,7 +64,7 @@ class CallAction : public Action {
 void Action::over() {
   if (over_) return;
   over_ = true;
-  Logger("action-" + name_).debug("over");
+  Logger("action-" + name_, app().log.debugMode).debug("over");
   const auto self = shared_from_this();  // the queue may hold the last reference
   onDestroy();
   manager_->finish(*this);
@@ -117,7 +117,7 @@ void ActionManager::startNext() {
   const auto action = queue_.front();
   currentActionName_ = action->name_;
   action->started_ = true;
-  Logger("action-" + action->name_).debug("start");
+  Logger("action-" + action->name_, app().log.debugMode).debug("start");
   action->start();
 }
 

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/run.hpp"
+#include "lib/app.hpp"
+#include "outside.hpp"
 
 namespace {
 
@@ -35,6 +37,8 @@ struct ActionTest : testing::Test {
         return action;
       });
   }
+  engine::Run run{{.windowless = true, .width = 96, .height = 128}};
+  lib::App app;
   std::vector<std::string> log;
   Noted* last = nullptr;
   ActionManager actions;
@@ -84,8 +88,18 @@ TEST_F(ActionTest, OneThatEndsTwiceDoesNotEndItsSuccessor) {
   EXPECT_THAT(log, ElementsAre("a starts"));
 }
 
+TEST_F(ActionTest, TheConsoleHearsOfActionsOnlyInDebugMode) {
+  const Console console;
+  actions.setNextAction("a");
+  EXPECT_EQ(console.text(), "");
+  app.log.debugMode = true;
+  actions.clearQueue();
+  actions.setNextAction("b");
+  EXPECT_EQ(console.text(), "[DEBUG][action-b]start\n");
+  app.log.debugMode = false;
+}
+
 TEST_F(ActionTest, ADelayRunsToItsEndUnlessItIsStopped) {
-  engine::Run run({.windowless = true, .width = 96, .height = 128});
   const auto frames = [&](int count) {
     while (count-- > 0) run.frame();
   };
