@@ -23,7 +23,6 @@ enum class Kept {
   mdragger,
   physicsJoints,  // under the identity text of their target
   spineObjects,
-  allWater,
   weather,
   particles,
   miniGames,      // under the identity text of their level's main layer

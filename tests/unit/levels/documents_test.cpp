@@ -140,6 +140,9 @@ TEST_F(SheetDocuments, of_one_name_in_two_folders_are_told_apart) {
   EXPECT_EQ(first->spriteWithUniqueName("a")->width(), 100);
   EXPECT_EQ(second->spriteWithUniqueName("a")->width(), 64);
   EXPECT_EQ(first->createSpriteWithUniqueName("a")->width(), 100);
+  write("sprites/toys.sheet", plist::sheet().lines);
+  levels::TBDocumentLoader::clearInfo();
+  EXPECT_EQ(second->createSpriteWithUniqueName("a")->width(), 100) << "the changed document is read anew";
 }
 
 TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_give_no_sprite) {
@@ -153,6 +156,14 @@ TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_
   ASSERT_EQ(names(level->allSprites()), "mark");
   EXPECT_STREQ(level->allSprites()[0]->kind(), "rectangle");
   EXPECT_EQ(level->allSprites()[0]->width(), 70);
+}
+
+TEST(SheetDocument, finds_its_sheets_by_name) {
+  const levels::TBSceneNode document("toys.sheet", plist::read(plist::sheet()));
+  EXPECT_TRUE(document.dictionaryForSheetNamed("toys"));
+  const Console console;
+  EXPECT_FALSE(document.dictionaryForSheetNamed("none"));
+  EXPECT_THAT(console.text(), HasSubstr("none"));
 }
 
 TEST(LevelGeometry, is_written_as_text) {

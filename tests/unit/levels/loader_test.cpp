@@ -48,6 +48,11 @@ TEST_F(LevelLoading, with_dynamic_load_only_lists_the_sprites) {
   settings.dynamicLoad = true;
   const auto level = load(plist::level({sprite("a"), branch("QMBatch", "batch", {sprite("b")})}));
   EXPECT_EQ(names(level->allSprites()), "");
+  settings.qm_addToDirectorGroup(level->layer);
+  EXPECT_NE(level->layer->parent(), run.stage.get());
+  settings.directorGroup = run.stage;
+  settings.qm_addToDirectorGroup(level->layer);
+  EXPECT_EQ(level->layer->parent(), run.stage.get());
   const auto& listed = QMSettings::sharedInstance().dynamicLoadedSprites;
   ASSERT_EQ(listed.size(), 2u);
   EXPECT_EQ(listed[1].parent.lock(), level->batchWithUniqueName("batch"));
@@ -138,6 +143,9 @@ TEST_F(LevelLoading, in_full_makes_gravity_background_parallax_and_walls) {
   EXPECT_THAT(heard, ElementsAre("0 nose5 QM_PHYSIC_BOUNDARIES_RIGHT", "1 nose5 QM_PHYSIC_BOUNDARIES_RIGHT",
                                  "2 nose5 QM_PHYSIC_BOUNDARIES_RIGHT"));
   EXPECT_NEAR(level->spriteWithUniqueName("box")->x(), 750, 3);
+  EXPECT_EQ(level->getGameWorldRect(), (Rect{{0, 0}, {800, 600}}));
+  EXPECT_EQ(level->allParallaxes(), std::vector{level->parallaxWithUniqueName("drift")});
+  EXPECT_EQ(names(level->parallaxWithUniqueName("drift")->spritesInNode()), "cloud");
   const auto cloud = level->spriteWithUniqueName("cloud");
   EXPECT_NEAR(cloud->x(), 1400, 1e-6);
 

@@ -53,6 +53,11 @@ TEST_F(LevelBodies, keep_their_dents_and_get_no_shape_that_the_document_lacks) {
   qmSprite(object("box")).transformScale(0.5);
   wait(500);
   EXPECT_NEAR(object("box").y(), 475, 3);
+  qmSprite(object("box")).transformScaleY(1);
+  qmSprite(object("box")).transformScaleX(0.8);
+  wait(500);
+  EXPECT_NEAR(object("box").y(), 450, 3);
+  EXPECT_EQ(object("box").xScale(), 0.8);
 }
 
 TEST_F(LevelBodies, of_curves_carry_what_falls_on_them) {
@@ -118,10 +123,11 @@ TEST_F(LevelJoints, are_found_by_name_until_they_or_their_sprites_are_removed) {
   play(level({sprite("a", "{0, 0}", {body(fixed)}), sprite("b", "{300, 0}", {body(dynamic)}),
               sprite("c", "{600, 0}", {body(dynamic)})},
              {{"JOINTS_INFO", array({joint("rope1", 6, "a", "b"), joint("rope_2", 6, "a", "c"),
-                                     joint("myrope", 6, "a", "a"), joint("loose", 6, "a", "nobody")})}}));
+                                     joint("myrope", 6, "a", "a"), joint("loose", 6, "a", "nobody", {{"Tag", 3}})})}}));
   auto& level = scene->level();
   EXPECT_EQ(level.jointsWithPattern("^rope").size(), 2u);
   EXPECT_FALSE(level.jointWithUniqueName("myrope")->engineJoint);
+  EXPECT_EQ(level.jointsWithTag(3), std::vector{level.jointWithUniqueName("loose")});
   level.removeJoint("rope1");
   EXPECT_FALSE(level.jointWithUniqueName("rope1"));
   wait(500);
@@ -175,6 +181,11 @@ TEST_F(LevelAnimations, can_be_switched_stepped_and_made_from_the_sheet) {
   sprite.qmActiveAnimNode->setPreviousFrameAndLoop();
   sprite.qmActiveAnimNode->setNextFrame();
   EXPECT_EQ(object->width(), 30);
+  sprite.qmActiveAnimNode->setPreviousFrame();
+  EXPECT_EQ(object->width(), 20);
+  sprite.qmActiveAnimNode->setNextFrameAndLoop();
+  sprite.qmActiveAnimNode->setNextFrameAndLoop();
+  EXPECT_EQ(sprite.qmActiveAnimNode->currentFrame(), 1);
   sprite.prepareAnimationNamed("shrink");
   sprite.playAnimation();
   wait(150);
@@ -215,11 +226,16 @@ TEST_F(LevelPaths, take_the_same_time_for_each_segment_and_end_once) {
   EXPECT_EQ(a.rotation(), 0);
   wait(1000);
   EXPECT_NEAR(a.y(), 50, 6);
+  EXPECT_EQ(qmSprite(a).qmPathNode->currentPoint(), 2);
   EXPECT_EQ(a.rotation(), -90);
   wait(1000);
   EXPECT_NEAR(a.y(), 100, 1e-9);
   EXPECT_EQ(heard, "point point end ");
   EXPECT_TRUE(qmSprite(a).isPathMovementPaused());
+  qmSprite(a).restartPathMovement();
+  qmSprite(a).startPathMovement();
+  wait(500);
+  EXPECT_NEAR(a.x(), 50, 6);
 }
 
 TEST_F(LevelPaths, go_back_or_start_again_and_keep_an_offset) {

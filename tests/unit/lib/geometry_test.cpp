@@ -152,6 +152,10 @@ TEST(MapTest, KeepsANumberForEachTile) {
   EXPECT_FALSE(map.getValueInMapCoordinate({0, 1}));
   map.reset();
   EXPECT_EQ(map.getValueInMapCoordinate({2, 4}), 0);
+  const engine::Group other;
+  map.setCoordinateSystem(other);
+  EXPECT_EQ(&map.getCoordinateSystem(), &other);
+  EXPECT_EQ(map.getPositionInMapCoordinate(corner), (Point{-45, -45}));
 }
 
 }  // namespace

@@ -62,6 +62,8 @@ TEST_F(PictureCache, KeepsASheetApartFromTheTextures) {
   app.textures->clearSheets();
   EXPECT_EQ(app.textures->getSheet("smile"), nullptr);
   EXPECT_NE(app.textures->getTexture(star), nullptr);
+  app.textures->clearTexturesByCondition([&](const std::string& file) { return file == star; });
+  EXPECT_EQ(app.textures->getTexture(star), nullptr);
 }
 
 TEST_F(PictureCache, FindsAFrameByItsName) {
@@ -79,11 +81,13 @@ TEST_F(PictureCache, APackedSheetHasItsFramesWhereItsTableSays) {
   lib::SpritePacker packer("sheet");
   EXPECT_FALSE(packer.write_sprite_file());
   const engine::Color colors[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+  std::vector<std::shared_ptr<engine::DisplayObject>> pictures;
   for (int i = 0; i < 3; ++i) {
     const auto box = std::make_shared<engine::Rectangle>(0, 0, 100 - 20 * i, 50 + 10 * i);
     box->setColor(colors[i]);
-    packer.addImage(box);
+    pictures.push_back(box);
   }
+  packer.addImages(pictures);
   packer.pack();
   ASSERT_TRUE(packer.write_sprite_file());
   const auto picture = engine::readPicture(run.files->path("sheet.png"));

@@ -69,6 +69,7 @@ TEST_F(SoundListTest, ARegistryKeepsToItsOwnChannels) {
   steps.add("step", "assets/audios/tap.mp3");
   steps.setVolume(0.4);
   EXPECT_THAT((std::vector{steps.play("step"), steps.play("step"), steps.play("step")}), ElementsAre(5, 6, 0));
+  EXPECT_EQ(steps.getVolume(), 0.4);
   EXPECT_NEAR(run.audio->volume(6), 0.4, 1e-6);
   steps.stop("step");
   EXPECT_EQ(steps.findFreeChannel(), 6);

@@ -60,6 +60,7 @@ TEST_F(StateLayerTest, AnAsyncStateHoldsTheMachineUntilItIsDone) {
     EXPECT_TRUE(fsm->doEvent("rest"));
     jump().interrupt();
     wait(100);
+    EXPECT_FALSE(jump().isCompleted());
     EXPECT_EQ(fsm->getStateName(), "jump");
     EXPECT_FALSE(fsm->canDoEvent("rest"));
     jump().setInterruptable(interrupted);

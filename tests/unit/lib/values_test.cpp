@@ -11,6 +11,7 @@
 #include "lib/core/random.hpp"
 #include "lib/core/toggler.hpp"
 #include "lib/graphics/color.hpp"
+#include "lib/logic/step_control.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/math/mass_center.hpp"
 #include "lib/math/numbers.hpp"
@@ -105,6 +106,7 @@ TEST(Texts, AreSplitAndPutTogether) {
   EXPECT_THAT(lib::fastSplit("a||b", '|'), ElementsAre("a", "b"));
   EXPECT_EQ(lib::getWord("one two three", 2), "two");
   EXPECT_EQ(lib::getWord("one", 2), "");
+  EXPECT_EQ(lib::getWordCount("one two three"), 3);
   EXPECT_EQ(lib::getWords("a\tb\tc", 2, 9, '\t'), "b\tc");
   EXPECT_EQ(lib::setWord("one two", 2, "2"), "one 2");
   EXPECT_EQ(lib::lpad("7", 3, '0') + lib::rpad("long", 3), "007long");
@@ -121,6 +123,10 @@ TEST(Lists, GoRoundAndBecomeRecords) {
   EXPECT_EQ(records[1].at("b"), 4);
   lib::ObjectPool<int> pool;
   EXPECT_TRUE(pool.add(1) && !pool.add(1) && pool.remove(1) && !pool.remove(1));
+  lib::StepControl steps(2);
+  EXPECT_TRUE(steps.canForward() && !steps.canBackward());
+  steps.forward();
+  EXPECT_TRUE(!steps.canForward() && steps.canBackward());
   lib::Toggler lamp(1, 2);
   EXPECT_THAT((std::vector{lamp.toggle(), lamp.toggle(), lamp.toggle()}), ElementsAre(1, 2, 1));
 }

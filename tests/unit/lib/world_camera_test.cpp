@@ -32,6 +32,7 @@ TEST_F(WorldCameraTest, LayersFollowByTheirRatios) {
   EXPECT_EQ(sky->position(), (Point{0, 0}));
   camera.scale("near", 2, {700, 1000}, 1);
   camera.update();
+  EXPECT_TRUE(camera.isScaling());
   EXPECT_DOUBLE_EQ(near->xScale(), 2);
   EXPECT_DOUBLE_EQ(far->xScale(), 1.5);
   EXPECT_DOUBLE_EQ(sky->xScale(), 1);
@@ -50,6 +51,15 @@ TEST_F(WorldCameraTest, AGlideEndsAtItsGoalAtAnyFrameRate) {
     EXPECT_EQ(arrivals, 1);
     EXPECT_FALSE(camera.faceTo(*beside, 0.1, [&] { ++arrivals; }));  // only the way to the side counts
   }
+}
+
+TEST_F(WorldCameraTest, TheViewGoesToEitherEndOfTheWorld) {
+  camera.setBoundary({0, 0, 3000, 1000});
+  camera.moveToxMin(1500);
+  EXPECT_EQ(camera.getView().x(), 1440);
+  EXPECT_EQ((Point{near->x(), far->x()}), (Point{-1440, -720}));
+  camera.moveToxMax(1500);
+  EXPECT_EQ((Point{camera.getView().x(), near->x()}), Point());
 }
 
 TEST_F(WorldCameraTest, AFingerDragsTheWorldWithinItsScope) {

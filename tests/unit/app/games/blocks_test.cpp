@@ -83,7 +83,7 @@ TEST_F(MotionTest, WalksToAndFroAndLooksWhereItGoes) {
 
   motion.noMove();
   wait(300);
-  motion.turnDirToScreenPosition({0, 0});
+  motion.turnDirToObject(*run.stage->add<engine::Group>());  // at the left edge
   wait(300);
   EXPECT_DOUBLE_EQ(figure->xScale(), -1);
   motion.turnDir(1);

@@ -278,6 +278,9 @@ TEST_F(GameFrameTest, TheTimeBarEmptiesAndTellsItOnce) {
   EXPECT_LT(left(), 0);
   bar->reset();
   EXPECT_NEAR(left(), fill.width(), 1e-6);
+  bar->update(45'000);
+  bar->setTotalTime(60'000);
+  EXPECT_NEAR(left(), fill.width() / 4, 2);
 }
 
 TEST_F(GameFrameTest, GainsCountAtOnceAndTheirFlightPausesWithTheGame) {

@@ -61,6 +61,13 @@ TEST_F(GameRoleTest, BothFactoriesCentreTheDrawing) {
     EXPECT_NEAR(role->contentBounds().centre().x, 0, 1e-6);
     EXPECT_NEAR(role->contentBounds().centre().y, 0, 1e-6);
   }
+  run.stage->setScale(2);
+  built->setPosition(100, 50);
+  built->setRotation(30);
+  const GameRole::Transform onScreen = built->getTransform();
+  EXPECT_EQ(onScreen.position, (engine::Point{200, 100}));
+  EXPECT_EQ(onScreen.scale.x, 2 * built->xScale());
+  EXPECT_NEAR(onScreen.rotation, 30, 1e-6);
 }
 
 TEST_F(GameRoleTest, ItTakesThePlaceOfALevelsSprite) {
