@@ -3,7 +3,8 @@
 // action `level_insert_game` or `insert_game` and starts it with `mini_game_play`. When the child has done what a game
 // asks, most games run the `onPlayerTrigger` actions of the level's end object, and those carry the level on.
 //
-// Games find their pieces by the field "ext_id" of the level's objects; the top of each game's header lists the names.
+// Games find their pieces by the field "ext_id" of the level's objects. The sources of the games, such as
+// `building_games.cpp`, begin with a list of these names.
 // What the child plays with, a strip of things or a panel with controls, slides in at the bottom of the screen.
 //
 // A game is a context of its own: its timers, tweens and signals pause with the level and end with the game.

@@ -33,7 +33,8 @@ class BaseState {
   virtual void removeSelf();
 
  protected:
-  /// These two run only around an event that bears the state's own name. `before` cancels it by returning false.
+  /// These two take part in every event that is named like the state, such as the event "sleep" for the state "sleep",
+  /// wherever that event leads: `before` comes first and can cancel it by returning false, `after` comes last.
   virtual bool before(const StateEvent&) { return true; }
   virtual void after(const StateEvent&) {}
   virtual void enter(const StateEvent&) {}

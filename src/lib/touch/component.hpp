@@ -5,8 +5,8 @@
 //   Component::add<Button>(*star, {.onRelease = [this] { twinkle(); }});
 //   Component::disable("button", *star);
 //
-// The kinds are in `component/`. Each has a `name`, a struct `Options`, and a constructor that takes a target and
-// options.
+// Most kinds are in this folder, each with a header of its own. A kind has a `name`, a struct `Options`, and a
+// constructor that takes a target and options.
 
 #include <memory>
 #include <string_view>

@@ -454,9 +454,8 @@ class TakePhoto : public BaseAction {
   using BaseAction::BaseAction;
 
   void start() override {
-    constexpr const char* poses[] = {"gui1", "gui2", "gui3"};
-    own_.timerMgr.setTimeout(200,
-                             [this, poses] { playEmotion(poses[lib::randomInt(0, 2)], [this] { flash(); }, 0.5); });
+    static constexpr const char* poses[] = {"gui1", "gui2", "gui3"};
+    own_.timerMgr.setTimeout(200, [this] { playEmotion(poses[lib::randomInt(0, 2)], [this] { flash(); }, 0.5); });
   }
   void onDestroy() override {
     layer_->remove();
