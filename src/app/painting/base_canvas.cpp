@@ -22,11 +22,17 @@ BaseCanvas::BaseCanvas(double width, double height) : size_{width, height} {
 bool BaseCanvas::touch(engine::TouchEvent& event) {
   if (!drawable_ || !brush_) return false;
   auto& touches = *engine::run().touches;
-  const Point at{event.x, event.y};
-  const bool isOtherFinger = finger_ && event.id && event.id != finger_;  // the id 0 cancels every finger
-  if (isOtherFinger) {
-    // A second finger, or the ball of the hand, paints nothing. It takes over only if the first one has lost its focus.
-    if (touches.focus(finger_) == this) return isInside(at);
+  const Point at = event.point();
+  if (event.id != finger_ && touches.focus(event.id) == this) return true;  // a hand that still rests here
+  const bool isOtherFinger = finger_ && event.id && event.id != finger_;    // the id 0 cancels every finger
+  if (isOtherFinger && touches.focus(finger_) == this) {
+    // A second finger, or the ball of the hand, paints nothing, unless the first one only rests.
+    const bool inside = isInside(at);
+    if (!inside || !drawing_.yieldsTo(event)) return inside;
+    const engine::TouchId resting = finger_;
+    clearData();
+    touches.setFocus(*this, resting);  // until it lifts, so that it paints nothing when it trembles
+  } else if (isOtherFinger) {
     endStroke();
   }
   if (event.phase == TouchPhase::ended || event.phase == TouchPhase::cancelled) {
@@ -56,6 +62,7 @@ void BaseCanvas::beginStroke(Point at) {
   last_ = at;
   way_ = {};
   stroke_.begin(at);
+  drawing_.begin(at);
   stroking_ = true;
   stamped_ = false;
   onDrawBegan(at);
@@ -66,6 +73,7 @@ void BaseCanvas::continueStroke(Point to) {
   if (!stroking_) return;
   const Point way = to - std::exchange(last_, to);
   way_ = way;
+  drawing_.move(to);
   drawPoints(to);
   if (stroking_) dispatch(Draw{way.x, way.y});  // the stamps may have ended it
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A surface on which a finger paints. It follows one finger at a time and lays stamps of its brush along the way. A
-// subclass decides where the stamps are drawn.
+// A surface on which a finger paints. It follows one finger at a time, not a hand that only rests on it, and lays
+// stamps of its brush along the way. A subclass decides where the stamps are drawn.
 //
 //   canvas->setBrush(brush);
 //   canvas->listen<Draw>([](Draw& move) { sound.follow(move.dx, move.dy); });
@@ -10,6 +10,7 @@
 
 #include "app/painting/band.hpp"
 #include "app/painting/base_brush.hpp"
+#include "app/painting/drawing_finger.hpp"
 #include "app/painting/stroke.hpp"
 #include "engine/touch/touch.hpp"
 
@@ -93,6 +94,7 @@ class BaseCanvas : public engine::Group {
   Stroke stroke_;
   Band band_;
   engine::TouchId finger_ = 0;
+  DrawingFinger drawing_;
   engine::Point last_, way_;  // the finger's last place, and its way there from the one before
   bool drawable_ = true, stroking_ = false, stamped_ = false, dirty_ = false;
 };

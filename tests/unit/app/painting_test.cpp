@@ -163,6 +163,20 @@ TEST_F(PaintingTest, OneFingerPaintsAndOnlyFromInside) {
   EXPECT_EQ(shown({25, 50}).second, 0);
 }
 
+TEST_F(PaintingTest, AHandThatRestsPaintsNothingAndKeepsNoFingerFromIt) {
+  finger(TouchPhase::began, {0, 70}, 2);
+  finger(TouchPhase::moved, {20, 70}, 2);
+  finger(TouchPhase::moved, {-20, 70}, 2);
+  run.frame(400);
+  stroke({-50, -50}, {50, -50});
+  EXPECT_EQ(shown({0, -50}).second, 255);
+  finger(TouchPhase::moved, {0, 70}, 2);
+  stroke({-50, 0}, {50, 0});
+  EXPECT_EQ(shown({0, 0}).second, 255);
+  finger(TouchPhase::ended, {0, 70}, 2);
+  EXPECT_EQ(shown({0, 70}).second, 0);
+}
+
 TEST_F(PaintingTest, PaintingGoesOnWhenAFingerWasTakenAway) {
   int releases = 0;
   canvas->listen<DrawRelease>([&](DrawRelease&) { ++releases; });

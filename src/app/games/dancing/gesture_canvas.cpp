@@ -1,7 +1,5 @@
 #include "app/games/dancing/gesture_canvas.hpp"
 
-#include <utility>
-
 namespace app::dancing {
 
 GestureCanvas::GestureCanvas(double width, double height) : BaseCanvas(width, height) {
@@ -12,10 +10,6 @@ GestureCanvas::GestureCanvas(double width, double height) : BaseCanvas(width, he
 void GestureCanvas::drawMeshPoints(std::span<const engine::Point> points) {
   constexpr size_t enoughPoints = 200;  // a longer stroke is judged by its beginning
   if (gesturePoints_.size() < enoughPoints) gesturePoints_.insert(gesturePoints_.end(), points.begin(), points.end());
-}
-
-void GestureCanvas::onDrawRelease(engine::Point) {
-  dispatch(OnGesture{lib::checkGesture(std::exchange(gesturePoints_, {}))});
 }
 
 }  // namespace app::dancing

@@ -23,7 +23,8 @@ class GestureCanvas : public BaseCanvas {
  private:
   void drawMeshElement(engine::Point) override {}
   void drawMeshPoints(std::span<const engine::Point>) override;
-  void onDrawRelease(engine::Point) override;
+  void onDrawBegan(engine::Point) override { gesturePoints_.clear(); }
+  void onDrawRelease(engine::Point) override { dispatch(OnGesture{lib::checkGesture(gesturePoints_)}); }
 
   std::vector<engine::Point> gesturePoints_;  // smoothed, 20 units apart
 };

@@ -44,6 +44,15 @@ TEST_F(FreeDancingTest, EightStrokesAndTwoCirclesGiveTheTenKindsOfMoveAndATapNon
   EXPECT_EQ(dancedMove(), "leftturn1");
 }
 
+TEST_F(FreeDancingTest, AThumbThatRestsOnTheGlassSilencesNoFinger) {
+  down({20, 1900}, 2);
+  move({50, 1900}, 2);
+  pass(500);
+  stroke({0, -400});
+  EXPECT_THAT(dancedMove(), testing::MatchesRegex("up[123]"));
+  up({50, 1900}, 2);
+}
+
 TEST_F(FreeDancingTest, MovesLastABeatWhileThereAreBeats) {
   stroke({0, 400});
   EXPECT_EQ(moveLength(), ownLength());

@@ -130,6 +130,27 @@ TEST_F(CutSheet, OnlyTheTipGoesOnAndItStaysOnTheScreen) {
   EXPECT_NEAR(area(), 300 * 376, 5000);
 }
 
+TEST_F(CutSheet, TheScissorsComeToTheFingerThatCuts) {
+  const Line loop = arc({700, 1200}, 200, 1.2);
+  tap({1200, 1500});
+  cut(loop);
+  EXPECT_TRUE(piece) << "after a tap elsewhere";
+
+  newSheet();
+  down({1515, 1300}, 2);
+  run.frame(400);
+  cut(loop);
+  EXPECT_TRUE(piece) << "beside a thumb that holds the tablet";
+  up({1515, 1300}, 2);
+
+  newSheet();
+  down({1515, 1300}, 2);
+  down(loop.front());
+  run.frame(400);
+  for (const Point point : loop) move(point);
+  EXPECT_TRUE(piece) << "beside a thumb that came down only just before";
+}
+
 TEST_F(CutSheet, ASmallerSheetWithABrushOfItsOwnTakesTouchesAtOnce) {
   sheet->remove();
   const engine::Bounds box{400, 500, 1000, 1100};
