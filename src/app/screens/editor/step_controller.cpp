@@ -97,7 +97,7 @@ void StepController::addHomeButton() {
   addButton(*home, "back", "back1", [this] {
     if (!drumming_) onHomeBack();
   });
-  const engine::Point shown = placeIn(Corner::left, *home);
+  const engine::Point shown = placeIn(Corner::left, *home) + engine::Point{1.5 * home->width(), 0};
   const engine::Point hidden{shown.x, lib::app().screen.t - 0.6 * home->height()};
   home->setPosition(shown);
   backTrigger_ = WidgetHelper::addLeftTopHiddenTrigger(

@@ -1,6 +1,7 @@
 #pragma once
 // The buttons in the top corners: to the next step and the one before, the go button that wants two taps, and the way
-// back to the menu, which hides behind a tab. That way drops the build, so drumming on the tab does not lead there.
+// back to the menu, which hides behind a tab. That way drops the build, so its button comes down beside the tab, where
+// fingers that drum on the tab don't meet it.
 
 #include <functional>
 

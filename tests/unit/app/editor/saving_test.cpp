@@ -284,11 +284,13 @@ TEST_F(EditorSavingTest, BackHidesBehindItsTabAndWritesNothing) {
   child.place({PartType::face, "face/1"}, {768, 900});
   EXPECT_FALSE(child.shown("back"));
   const engine::Point tab = lib::getWorldPos(child.find("trigger"));
-  for (int taps = 0; taps < 12; ++taps) {
-    child.tap(tab);
-    child.wait(200);
+  for (const double pause : {200, 450, 700, 1200}) {
+    for (int taps = 0; taps < 12; ++taps) {
+      child.tap(tab);
+      child.wait(pause);
+    }
+    EXPECT_TRUE(inEditor()) << "drumming on the tab must not cost the child its build";
   }
-  EXPECT_TRUE(inEditor()) << "drumming on the tab must not cost the child its build";
   child.tap({768, 300});
   child.wait(700);
 
