@@ -25,8 +25,8 @@ class PartPlacement : public DropZone {
   bool canStay(const CharacterPart&) const override;
   /// Also takes a part that no finger brought, such as a freshly cut one. A new face replaces the head.
   void drop(const PartRef&, bool moved) override;
-  /// Moves a part back that has grown out of the work region. A member of the head stays where it is.
-  void keepInRegion(CharacterPart&);
+  /// Moves a part back that has grown out of the work region, in `time` ms. A member of the head stays where it is.
+  void keepInRegion(CharacterPart&, double time = 0);
 
  private:
   /// The middle of the head's face shape on the screen, and the head's scale.
@@ -38,8 +38,12 @@ class PartPlacement : public DropZone {
   HeadPose poseAbovePicker(double scaleRatio) const;
   HeadPose poseOnBody() const;
   void moveHead(const HeadPose&, double time, std::function<void()> onArrival = {});
-  /// Brings a part into the work region. A `time` of 0 ms does it at once.
-  void push(CharacterPart&, double time);
+  /// Returns the way that brings a dropped part into the work region. If it would get lost there, behind the others or
+  /// under the buttons, the way is longer: a hand comes out at the side, and all else below.
+  engine::Point wayIntoSight(const CharacterPart&) const;
+  /// Whether a part that lies above this one, or a button, would take a finger at the point.
+  bool isCovered(const CharacterPart&, engine::Point) const;
+  void move(CharacterPart&, engine::Point way, double time);
 
   lib::Context& scene_;
   RoleManager& roleMgr_;
