@@ -116,6 +116,16 @@ TEST_F(CutPageTest, ItsTabSlidesInOverTheSheetAndSwallowsTouches) {
   EXPECT_FALSE(shown("scissors"));
 }
 
+TEST_F(CutPageTest, NoSmallPieceStaysUnderAButton) {
+  const Point place{1432, 920};
+  const auto& piece = cutDisc(place, 60);
+  const auto isFree = [&] { return !shown("addButton")->contentBounds().contains(piece.toContent({})); };
+  EXPECT_TRUE(isFree()) << "where it was cut";
+  drag(piece.toContent({}), place);
+  settle();
+  EXPECT_TRUE(isFree()) << "where it was dropped";
+}
+
 TEST_F(CutPageTest, PairsComeWithAMirroredTwin) {
   open(PartType::hand);
   cutDisc({500, 700});

@@ -126,8 +126,11 @@ TEST_F(OwnCharacter, CutEntirelyFromPaper) {
   EXPECT_NEAR(middle.x - eyes[0]->toContent({}).x, 0.8 * eyes[0]->contentWidth(), 1);
   EXPECT_NEAR(eyes[1]->toContent({}).x - middle.x, 0.8 * eyes[0]->contentWidth(), 1);
   artist.cut(PartType::hair, "paper102", boxLoop({768, 700}, {700, 250}));
-  child.drag(middle, middle - Point{0, 400});
-  EXPECT_NEAR(members(PartType::hair).at(0)->toContent({}).y, middle.y - 400, 1);
+  const CharacterPart& hair = *members(PartType::hair).at(0);
+  EXPECT_LT(hair.contentBounds().yMax, eyes[0]->contentBounds().yMin) << "it lies on the forehead";
+  const Point place = hair.toContent({});
+  child.drag(place, place - Point{0, 40});
+  EXPECT_NEAR(hair.toContent({}).y, place.y - 40, 1);
 
   child.goToBody();
   artist.cut(PartType::body, "paper100", boxLoop({768, 700}, {300, 420}));

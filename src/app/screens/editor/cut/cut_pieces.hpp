@@ -55,6 +55,7 @@ class CutPieces : public engine::Group {
   /// Takes back all that shows that a finger holds the piece.
   void putDown(CutoffObjectFree&);
   void restack(CutoffObjectFree&);
+  /// Moves a piece that reaches out of the screen back, and a small one also out from under the buttons at its sides.
   void pushOntoScreen(CutoffObjectFree&);
   bool isOverDeleteZone(const CutoffObjectFree&) const;
   /// Lays the outlines over their pieces, and shows those of the covered ones.

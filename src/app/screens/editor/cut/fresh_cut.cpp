@@ -1,7 +1,10 @@
 #include "app/screens/editor/cut/fresh_cut.hpp"
 
+#include <algorithm>
+
 #include "app/character/draw_config.hpp"
 #include "app/screens/editor/fresh_part.hpp"
+#include "lib/app.hpp"
 
 namespace app {
 namespace fresh_cut {
@@ -29,6 +32,14 @@ engine::Point placeOf(const CharacterPart& part, double side, const CharacterPar
     case PartType::eye:
     case PartType::eyebrow:
       return head->toContent({}) + engine::Point{side * eyeOffset(part.contentWidth(), head->contentWidth()), 0};
+    case PartType::hair:
+    case PartType::horn:
+    case PartType::beard: {
+      const engine::Bounds face = head->originMain()->contentBounds();
+      const double overlap = 0.25 * face.height();  // the eyes lie below hair, and must stay in sight
+      if (part.type == PartType::beard) return {face.centre().x, face.yMax - overlap + halfHeight};
+      return {face.centre().x, std::max(face.yMin + overlap - halfHeight, lib::app().screen.t + halfHeight)};
+    }
     default:
       return head->toContent({});
   }
