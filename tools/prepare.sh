@@ -12,7 +12,7 @@ stop() {
 
 # install_packages [LIST]: installs what is missing of packages.txt, and of another such list.
 install_packages() {
-  command -v dpkg-query > /dev/null || stop "this needs Debian 12, whose packages (packages.txt) it is built with."
+  command -v dpkg-query > /dev/null || stop "this needs Debian 12 or 13, with whose packages (packages.txt) it is built."
   local missing root=() log size
   local -x LC_ALL=C
   missing=$(comm -23 <(sort packages.txt "$@") <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort))
@@ -32,7 +32,7 @@ install_packages() {
   "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o DPkg::Lock::Timeout=300 \
     install --no-install-recommends $missing >> "$log" 2>&1 \
     || if grep -qE 'Failed to fetch|Could not resolve|Temporary failure|Unable to locate' "$log"; then
-         stop "the packages can't be fetched. Is there a network, and are Debian 12's package sources set up?" "$log"
+         stop "the packages can't be fetched. Is there a network, and are Debian's package sources set up?" "$log"
        else
          stop "the packages can't be installed." "$log"
        fi

@@ -313,7 +313,7 @@ Json Characters::animations(const Part& part) const {
   return all;
 }
 
-const Characters::Part* Characters::find(const std::string& type, const std::string& name) const {
+const Characters::Part* Characters::find(std::string_view type, std::string_view name) const {
   const auto found = std::ranges::find_if(parts_, [&](const Part& p) { return p.type == type && p.name == name; });
   return found == parts_.end() ? nullptr : &*found;
 }

@@ -69,7 +69,7 @@ class Characters {
   };
 
   /// Returns null when there is no such part.
-  const Part* find(const std::string& type, const std::string& name) const;
+  const Part* find(std::string_view type, std::string_view name) const;
   // These return the box of a piece, and of all that is seen of a limb at rest. Its pictures must have been rendered.
   static Box box(const Assets& assets, const Limb& limb, const Piece& piece);
   static Box box(const Assets& assets, const Limb& limb);

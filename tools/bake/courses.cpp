@@ -29,9 +29,9 @@ Json transform(double x, double y, double scale) {
       {"x", rounded(x)}, {"y", rounded(y)}, {"xScale", rounded(scale)}, {"yScale", rounded(scale)}, {"rotation", 0}};
 }
 
-const Characters::Part& partOf(const Characters& characters, const std::string& type, const std::string& name) {
+const Characters::Part& partOf(const Characters& characters, std::string_view type, std::string_view name) {
   if (const Characters::Part* part = characters.find(type, name)) return *part;
-  throw std::runtime_error("there is no " + type + "/" + name);
+  throw std::runtime_error("there is no " + std::string(type) + "/" + std::string(name));
 }
 
 /// A character that grows part by part, measured from its hips.
