@@ -9,6 +9,8 @@
 #include <fstream>
 #include <map>
 #include <new>
+#include <span>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -59,6 +61,16 @@ struct Entry {
 std::map<std::string, Entry>& figures() {
   static std::map<std::string, Entry> all;
   return all;
+}
+
+/// Returns the values by name that an earlier run has printed into a file.
+std::map<std::string, std::string> readEarlier(const std::string& path) {
+  std::ifstream file(path);
+  if (!file) throw std::runtime_error("There is no file " + path);
+  std::map<std::string, std::string> values;
+  std::string name, value, rest;
+  while (file >> name >> value && std::getline(file, rest)) values[name] = value;
+  return values;
 }
 
 }  // namespace
@@ -171,14 +183,25 @@ long allocations(const Work& work) {
 
 }  // namespace bench
 
-int main(int count, char** arguments) {
-  const std::string wanted = count > 1 ? arguments[1] : "";
+int main(int count, char** arguments) try {
+  std::string wanted;
+  std::map<std::string, std::string> earlier;
+  for (const std::string argument : std::span(arguments, count).subspan(1)) {
+    if (argument.find('.') == argument.npos) {
+      wanted = argument;
+    } else {
+      earlier = readEarlier(argument);
+    }
+  }
   bool found = false, failed = false;
   for (const auto& [name, figure] : figures()) {
     if (name.find(wanted) == std::string::npos) continue;
     found = true;
     try {
-      std::printf("%s %.4g %s\n", name.c_str(), figure.measure(), figure.unit);
+      std::printf("%s %.4g %s", name.c_str(), figure.measure(), figure.unit);
+      if (const auto before = earlier.find(name); before != earlier.end())
+        std::printf(", before %s", before->second.c_str());
+      std::printf("\n");
       std::fflush(stdout);
     } catch (const std::exception& error) {
       std::fprintf(stderr, "%s can't be measured. %s\n", name.c_str(), error.what());
@@ -187,4 +210,7 @@ int main(int count, char** arguments) {
   }
   if (!found) std::fprintf(stderr, "No figure has \"%s\" in its name.\n", wanted.c_str());
   return failed || !found;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "bench: %s\n", error.what());
+  return 1;
 }
