@@ -1,6 +1,4 @@
 // bake ROOT: makes ROOT/assets/ from the drawings and lists in ROOT/art/ and the scores in ROOT/sound/.
-#include <malloc.h>
-
 #include <iostream>
 
 #include "assets.hpp"
@@ -19,13 +17,6 @@
 namespace {
 
 namespace fs = std::filesystem;
-
-/// Every sheet takes and frees many megabytes. Getting them anew from the system would take half of all the time.
-void keepFreedMemory() {
-  mallopt(M_ARENA_MAX, 1);
-  mallopt(M_MMAP_MAX, 0);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-}
 
 /// Orders a picture for each line "FILE DRAWING ...". Only these lines have a dot in their first word.
 void orderPictures(bake::Assets& assets, const std::vector<bake::Line>& lines) {
@@ -61,7 +52,6 @@ int main(int argc, char** argv) try {
     std::cerr << "bake ROOT\n";
     return 2;
   }
-  keepFreedMemory();
   const fs::path root = argv[1];
   bake::Assets assets(root / "assets", PICTURE_RECIPE);
   const std::vector<bake::Line> lines = bake::readLists(root / "art");
