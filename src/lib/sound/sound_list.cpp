@@ -120,7 +120,11 @@ SoundControllerRef SoundList::play(const std::string& key, SoundOptions options)
   const SoundEntry* entry = getInfo(key);
   if (!entry) throw engine::Error("cannot find sound " + key);
   const bool isFixed = fixed_.contains(key);
-  if (isFixed) loadFile(*entry);
+  if (isFixed) {
+    loadFile(*entry);
+  } else if (!findSound(key)) {
+    app().log.info("The sound " + key + " is silent, because nobody has loaded it");
+  }
 
   auto controller = std::make_shared<SoundController>(key, options.volume.value_or(entry->volume));
   const auto end = [controller, callback = std::move(options.callback)](bool completed) {

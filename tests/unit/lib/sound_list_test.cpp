@@ -5,10 +5,11 @@
 #include "app_fixture.hpp"
 #include "lib/sound/sondrel.hpp"
 #include "lib/sound/sound_manager.hpp"
+#include "outside.hpp"
 
 namespace {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::HasSubstr;
 
 struct SoundListTest : AppFixture {
   lib::SoundList& sounds = *app.sounds;
@@ -34,7 +35,11 @@ TEST_F(SoundListTest, EachPlayHasAChannelAndAController) {
 }
 
 TEST_F(SoundListTest, TheSoundsOfAScreenComeAndGo) {
-  EXPECT_EQ(sounds.play("game_wrong"), nullptr);
+  {
+    const Console console;
+    EXPECT_EQ(sounds.play("game_wrong"), nullptr);
+    EXPECT_THAT(console.text(), HasSubstr("game_wrong is silent"));
+  }
   sounds.dynamicLoadSounds("game");
   const auto wrong = sounds.play("game_wrong");
   ASSERT_NE(wrong, nullptr);
