@@ -12,6 +12,7 @@
 #include "lib/core/toggler.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/logic/step_control.hpp"
+#include "lib/logic/tracked.hpp"
 #include "lib/math/geometry.hpp"
 #include "lib/math/mass_center.hpp"
 #include "lib/math/numbers.hpp"
@@ -129,6 +130,17 @@ TEST(Lists, GoRoundAndBecomeRecords) {
   EXPECT_TRUE(!steps.canForward() && steps.canBackward());
   lib::Toggler lamp(1, 2);
   EXPECT_THAT((std::vector{lamp.toggle(), lamp.toggle(), lamp.toggle()}), ElementsAre(1, 2, 1));
+}
+
+TEST(Tracked, TellsOfEachReadAndOfAChangeBeforeItIsMade) {
+  std::vector<int> reads, changes;
+  lib::Tracked<int> lives(
+      3, [&](int value) { reads.push_back(value); }, [&](int next) { changes = {lives.value(), next}; });
+  lives = 2;
+  EXPECT_THAT(changes, ElementsAre(3, 2));
+  EXPECT_THAT(reads, ElementsAre());
+  EXPECT_EQ(lives + 0, 2);
+  EXPECT_THAT(reads, ElementsAre(2));
 }
 
 TEST(HexColor, ReadsSixOrEightDigits) {

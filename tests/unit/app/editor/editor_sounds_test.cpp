@@ -1,5 +1,6 @@
 #include "app/screens/editor/editor_sounds.hpp"
 
+#include "app/screens/editor/cut/cut_sounds.hpp"
 #include "app_fixture.hpp"
 
 namespace {
@@ -74,6 +75,20 @@ TEST_F(EditorSoundsTest, AnAddedSoundCanBePlayedPausedAndStopped) {
   sounds->play("creak");
   sounds->stopAllPlay();
   EXPECT_FALSE(app.sounds->isPlaying("play_creak"));
+}
+
+TEST_F(EditorSoundsTest, ACuttingTableWithBlocksHasItsSoundsWhileItIsOpen) {
+  sounds.reset();
+  {
+    app::CutSoundManager table;
+    for (const auto& sound : {table.blockColor(), table.wheelSizeSelect(), table.blockCategory(), table.blockPick(),
+                              table.blockPlace(), table.blockPlaceOk(), table.blockVanish1(), table.blockVanish2(),
+                              table.selectBarSwitchUp(), table.selectBarSwitchDown()}) {
+      ASSERT_TRUE(sound && sound->isPlaying());
+      sound->stop();
+    }
+  }
+  EXPECT_EQ(app.sounds->findSound("cut_place_block_ok"), nullptr);
 }
 
 }  // namespace
