@@ -31,6 +31,13 @@ std::vector<CutoffObjectFree*> CutPart::pieces() const {
   return pieces;
 }
 
+std::vector<engine::Point> CutPart::corners() const {
+  std::vector<engine::Point> corners;
+  for (const CutoffObjectFree* piece : pieces())
+    for (const engine::Point corner : piece->corners()) corners.push_back(piece->toContent(corner));
+  return corners;
+}
+
 std::vector<PaperSurface*> CutPart::surfaces() const {
   const auto all = pieces();
   return {all.begin(), all.end()};
@@ -40,7 +47,9 @@ void CutPart::mergePieces() {
   constexpr double margin = 8;       // room for the shadows, which do not count in the part's box
   constexpr double sharpness = 1.2;  // the dance games show a friend that dances alone a little larger
   engine::Group& group = getCutoffGroup();
-  const engine::Bounds box = group.localBounds();
+  engine::Bounds box;
+  for (const engine::Point corner : corners()) box.add(group.toLocal(corner));
+  if (box.empty()) return;
   const engine::Matrix& view = group.toContentMatrix();
   const double pixelScale = sharpness * engine::run().screen.ratio * std::hypot(view.a, view.b);
   const auto picture =
@@ -53,7 +62,7 @@ void CutPart::mergePieces() {
   const auto image = group.add<engine::Image>(picture);
   image->setPosition(box.centre());
   image->setBoxless(true);
-  // It keeps the part's box as it was.
+  // Gives the part the box of its paper.
   const auto room = group.add<engine::Rectangle>(box.centre().x, box.centre().y, box.width(), box.height());
   room->setVisible(false);
 }

@@ -27,6 +27,8 @@ class CutPart : public CharacterPart {
  protected:
   using CharacterPart::CharacterPart;
   SelectedOutline makeSelectedOutline() override;
+  /// Returns the corners of all pieces, in content coordinates.
+  std::vector<engine::Point> corners() const;
 
   /// The inner group for the pieces; null when the part holds them itself.
   std::shared_ptr<engine::Group> cutoffGroup_;

@@ -59,17 +59,18 @@ bool MemberContainer::selectToPlay(const std::function<bool(const CharacterPart&
                                    AnimationOptions options, int track) {
   const auto then = std::exchange(options.onComplete, nullptr);
   engine::skeleton::TrackEntry* longest = nullptr;
-  ++emotions_;
   eachMember([&](CharacterPart& member) {
     if (!member.spine() || !filter(member) || !member.spine()->findAnimation(name)) return;
     auto& entry = member.spine()->play(track, name, options);
     if (!longest || entry.animationEnd > longest->animationEnd) longest = &entry;
   });
-  if (longest && then)
+  if (!longest) return false;
+  ++emotions_;
+  if (then)
     longest->onComplete = [face = weak<MemberContainer>(), emotion = emotions_, then](auto&) {
       if (const auto members = face.lock(); members && members->emotions_ == emotion) then();
     };
-  return longest;
+  return true;
 }
 
 void MemberContainer::endEmotion() {

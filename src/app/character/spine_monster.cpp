@@ -57,10 +57,10 @@ SpineMonster::SpineMonster(std::shared_ptr<CombinationObject> role)
   spine().mixAll(spine_monster::mixTime);
   for (const char* from : spine_monster::endAtRest) spine().setMix(from, "default", 0);
 
+  for (const auto& part : playMgr_.parts()) spine_monster::mergePieces(*part);
   const engine::Bounds box = role_.contentBounds();
   role_.setPosition(role_.position() - box.centre());
   initRect_ = {box.width(), box.height()};
-  for (const auto& part : playMgr_.parts()) spine_monster::mergePieces(*part);
 }
 
 CombinationObject& SpineMonster::adopt(std::shared_ptr<CombinationObject> role) {

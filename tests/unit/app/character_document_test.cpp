@@ -277,4 +277,30 @@ TEST_F(Documents, ASavedCharacterIsTheSamePictureAgain) {
   }
 }
 
+TEST_F(Documents, PaintOnCutPaperStaysSharpHoweverOftenItIsSaved) {
+  Json slanting = cutPart("body", {}, 1, 1, "large/3001");
+  slanting["children"][0]["custom"]["vertices"] = {300.3, 300.2, 903.77, 310.1, 890.5, 900.65, 310.7, 880.4};
+  auto character = show<CombinationObject>(documentOf(Json::array({slanting})), PartOptions{.editMode = true});
+  const auto paint = [&](Point from, Point to) {
+    const auto& canvas = character->parts()[0]->surfaces()[0]->canvas();
+    auto brush = std::make_shared<BaseBrush>();
+    brush->color = {1, 0, 0};
+    brush->setSize(8);
+    canvas->setBrush(brush);
+    canvas->setDrawable(true);
+    drag(character->toContent(from), character->toContent(to));
+    canvas->setDrawable(false);
+  };
+  for (double x = -200; x <= 200; x += 40) paint({x, -150}, {x, 200});
+  const engine::Bounds lines{568, 924, 968, 1224};
+  const auto before = run.renderer->picture(*character, lines, 1);
+  for (int round = 0; round < 5; ++round) {
+    save(*character);
+    character->remove();
+    character = show<CombinationObject>(load(work), PartOptions{.editMode = true});
+    paint({-250, -250}, {-240, -250});
+  }
+  EXPECT_LT(difference(before, run.renderer->picture(*character, lines, 1), 48), 0.002);
+}
+
 }  // namespace

@@ -356,4 +356,13 @@ TEST_F(DrawnParts, AnEmotionIsNotEndedByTheOneBefore) {
   EXPECT_EQ(ends, 0);
 }
 
+TEST_F(DrawnParts, AnEmotionThatNobodyHasLetsTheOneBeforeEnd) {
+  int ends = 0;
+  const auto eye = put<SpineColorEye>("eye/1_l");
+  members.playEmotion("blink", {.onComplete = [&] { ++ends; }});
+  members.playEmotion("no such emotion");
+  eye->spine()->updateNow(5000);
+  EXPECT_EQ(ends, 1);
+}
+
 }  // namespace

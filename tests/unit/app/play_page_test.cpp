@@ -141,6 +141,8 @@ TEST_F(PlayPage, AnEyeShutsUnderAFingerAndOpensAgain) {
   const double time = eye.spine()->playedTime(0);
   up(wall);
   EXPECT_GT(eye.spine()->playedTime(0), time);
+  pass(8000);
+  EXPECT_EQ(playing(eye), "blink");
 }
 
 TEST_F(PlayPage, EatsSweetsThatLieOnNoShelf) {

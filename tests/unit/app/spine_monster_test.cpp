@@ -147,6 +147,64 @@ TEST_F(Monster, ALevelCutArmStaysInSightAndAnUprightOneTurnsAtItsEnd) {
   }
 }
 
+TEST_F(Monster, CutArmsThatPointUpTurnAtTheShoulderAndStayUp) {
+  for (const double lean : {3., 12., 16.}) {  // degrees inwards
+    Json info{cutPart("body", {}, 340, 400, "large/100")};
+    for (const double side : {-1., 1.}) {
+      const double angle = engine::toRadians(lean);
+      const Point middle{side * (170 - 125 * std::sin(angle)), -150 - 125 * std::cos(angle)};
+      Json arm = cutPart("hand", middle, 1, 1, "large/3000");
+      arm["children"][0]["custom"]["vertices"] = {500, 750, 560, 750, 565, 610, 600, 570,
+                                                  580, 510, 530, 500, 490, 530, 500, 610};
+      arm["children"][0]["transform"] = transform({}, 1, 1, -side * lean);
+      info.push_back(arm);
+    }
+    const auto monster = show<SpineMonster>(documentOf(info));
+    for (const char* name : {"handL", "handR"}) {
+      const CharacterPart& arm = *monster->findTarget(name);
+      EXPECT_GT(arm.parent()->toContent({}).y, arm.contentBounds().centre().y + 60) << name << " leans by " << lean;
+      const double atRest = arm.parent()->rotation();
+      monster->playAnim("up2");
+      for (int i = 0; i < 20; ++i) {
+        monster->spine().updateNow(50);
+        ASSERT_LT(std::abs(lib::angleTranslate(arm.parent()->rotation() - atRest)), 60) << name << " leans by " << lean;
+      }
+      monster->resetNow();
+    }
+    monster->remove();
+  }
+}
+
+TEST_F(Monster, CutLegsThatStickOutStayOnTheBody) {
+  const auto monster = show<SpineMonster>(
+      documentOf({cutPart("leg", {-250, 150}, 220, 60, "large/3"), cutPart("leg", {250, 150}, 220, 60, "large/3"),
+                  cutPart("body", {}, 340, 400, "large/100")}));
+  const CharacterPart &body = *monster->findTarget("body"), &left = *monster->findTarget("legL"),
+                      &right = *monster->findTarget("legR");
+  for (const char* dance : {"home1", "left3", "right3", "down2"}) {
+    monster->playAnim(dance);
+    for (int i = 0; i < 12; ++i) {
+      monster->spine().updateNow(90);
+      const engine::Bounds around = lib::grown(body.localBounds(), 60);
+      EXPECT_TRUE(around.contains(body.toLocal(left.toContent({110, 0})))) << dance;
+      EXPECT_TRUE(around.contains(body.toLocal(right.toContent({-110, 0})))) << dance;
+    }
+    monster->resetNow();
+  }
+}
+
+// Its box, by which it is put on the ground, ends where its paper does.
+TEST_F(Monster, SmallCutFeetStandOnTheGround) {
+  Json leg = cutPart("leg", {0, 280}, 40, 200, "large/3");
+  leg["children"].push_back(piece(100, 40, "large/2", {0, 100}));
+  const auto monster = show<SpineMonster>(documentOf({leg, limb("body")}));
+  const auto picture = run.renderer->picture(*monster, {268, 324, 1268, 1724}, 1);
+  int lowest = 0;
+  for (int i = 0; i < picture.width * picture.height; ++i)
+    if (picture.pixels[i * 4 + 3] > 128) lowest = i / picture.width;
+  EXPECT_NEAR(monster->contentBounds().yMax, 324 + lowest, 3);
+}
+
 TEST_F(Monster, WithoutABodyTheHandsHangOnTheHeadAndWithoutAFaceOnTheBody) {
   for (const char* trunk : {"head", "body"}) {
     const Json middle = trunk == std::string("head") ? element("head", "face/1") : limb("body");
