@@ -22,7 +22,7 @@
 
 namespace app {
 
-/// How a part is made; an element's "spineType". What the part is, such as a hand, is its `PartType`.
+/// Tells whether a part is drawn or cut out; stored as "spineType". Its `PartType` tells what it is, such as a hand.
 enum class PartKind {
   head,           // a drawn face
   headComponent,  // a drawn mouth, nose, hair ...

@@ -1,5 +1,5 @@
 #pragma once
-// The body, a hand or a leg of a role: of the role's skeleton, the slots whose names begin with a prefix.
+// A body, hand or leg of a role: those slots of the role's skeleton whose names begin with "body", "handL" and so on.
 //
 //   auto hand = group.add<SpinePartial>("roles1/princess", std::vector<Partial>{{"handL"}});
 

@@ -4,7 +4,6 @@
 #include <array>
 #include <cstring>
 
-#include "app/painting/canvas_utility.hpp"
 #include "app/painting/mesh_utility.hpp"
 #include "engine/core/calls.hpp"
 #include "engine/files/files.hpp"
@@ -133,12 +132,6 @@ Point Poly::toContent(Point own) const { return owner_ ? owner_->toContent(own) 
 
 Point Poly::toOwner(Point content) const { return owner_ ? owner_->toLocal(content) : content; }
 
-std::vector<Point> Poly::ring() const {
-  auto corners = getPolygonVertices();
-  if (!corners.empty()) corners.push_back(corners.front());
-  return corners;
-}
-
 bool Poly::contains(Point content) const {
   const Point own = toOwner(content);
   const auto around = [own](const lib::Polygon& polygon) { return polygon.contains(own); };
@@ -186,14 +179,6 @@ std::shared_ptr<engine::Mesh> Poly::convertToMesh() const {
     mesh->setUv(i, {(vertex.x - screen.l) / screen.rw, (vertex.y - screen.t) / screen.rh});
   }
   return mesh;
-}
-
-std::shared_ptr<engine::Mesh> Poly::createContour(const BaseBrush& brush, double interpolation) const {
-  return createContourMesh(ring(), interpolation, brush);
-}
-
-std::shared_ptr<engine::Mesh> Poly::createDottedContour(const BaseBrush& brush, double interpolation) const {
-  return createDottedMesh(ring(), interpolation, brush);
 }
 
 void Poly::debugDraw() const {

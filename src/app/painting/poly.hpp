@@ -20,8 +20,6 @@ struct BodyElement;
 
 namespace app {
 
-class BaseBrush;
-
 class Poly {
  public:
   /// The corners are in the coordinates of the owner, which must outlive the outline. Without an owner they are in
@@ -81,10 +79,6 @@ class Poly {
   /// Returns the area as a mesh that is placed in the owner. A texture on it spans the visible screen. Returns null if
   /// it can't be cut into triangles.
   std::shared_ptr<engine::Mesh> convertToMesh() const;
-  // These return the outline as a mesh of stamps, in the owner's coordinates. The stamps are `interpolation` units
-  // apart.
-  std::shared_ptr<engine::Mesh> createContour(const BaseBrush&, double interpolation = 2) const;
-  std::shared_ptr<engine::Mesh> createDottedContour(const BaseBrush&, double interpolation = 2) const;
 
   // Red marks on top of the stage, for debugging: the corners one after the other, or the area. They go by themselves.
   void debugDraw() const;
@@ -99,7 +93,6 @@ class Poly {
   static Poly ofPicture(std::vector<lib::Polygon> edges, engine::Size picture, const engine::DisplayObject* owner);
   engine::Point toContent(engine::Point) const;
   engine::Point toOwner(engine::Point content) const;
-  std::vector<engine::Point> ring() const;  // the corners, with the first one again at the end
 
   std::vector<lib::Polygon> edges_;   // a point is on the paper if it lies inside an odd number of these
   std::vector<lib::Polygon> extras_;  // or inside any of these

@@ -80,6 +80,23 @@ TEST_F(LivingEye, LooksTowardsAPointHoweverItIsTurned) {
   EXPECT_NEAR(gaze(*left).x, 41, 1e-6);
 }
 
+TEST_F(LivingEye, CanBeSleepySlowAndStiff) {
+  left->setEyelidRatio(0.25, 0);
+  wait(20);
+  EXPECT_EQ(lidsOf(*left), "squinting");
+  left->setBlinkRatio(0, 0);
+  left->blink();
+  wait(100);
+  EXPECT_EQ(lidsOf(*left), "squinting");
+  left->setAlertness(1000);
+  left->stare(wall);
+  wait(100);
+  EXPECT_LT(gaze(*left).x, 10);
+  left->setMoveRangeRatio(0.5, 0);
+  left->enterFrameStare(wall);
+  EXPECT_NEAR(gaze(*left).x, 20.5, 1e-6);
+}
+
 TEST_F(LivingEye, BlinksOnlyWhenItIsOpen) {
   left->blink();
   wait(100);
