@@ -19,6 +19,8 @@ class CutPart : public CharacterPart {
   /// Returns the pieces, the lowest first.
   std::vector<CutoffObjectFree*> pieces() const;
   std::vector<PaperSurface*> surfaces() const override;
+  /// Returns the box of its paper in content coordinates, without the room that small pieces have for fingers.
+  engine::Bounds shapeBounds() const;
 
   /// Replaces the pieces by one picture of them, which is drawn many times as fast. It is for a part that will only be
   /// looked at, at its present size or a little larger.

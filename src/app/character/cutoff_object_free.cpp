@@ -6,6 +6,7 @@
 #include "app/character/draw_config.hpp"
 #include "app/painting/canvas_utility.hpp"
 #include "app/painting/material.hpp"
+#include "app/painting/paper_edge.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/shader.hpp"
@@ -51,6 +52,8 @@ CutoffObjectFree::CutoffObjectFree(const CutPieceData& data, const lib::Polygon&
   } else if (saved) {
     insert(showPaint(saved));
   }
+
+  insert(createPaperEdge(lib::Polygon(corners_)));  // without it, pieces of one paper would melt into one shape
 
   if (size.width < smallestTouch || size.height < smallestTouch) {
     auto room = add<engine::Rectangle>(0, 0, std::max(size.width, smallestTouch), std::max(size.height, smallestTouch));

@@ -38,7 +38,7 @@ struct Blend {
 
 /// A shader effect. `code` is GLSL ES 3 and defines `vec4 effect(vec2 uv)`, which returns a premultiplied colour. It
 /// may use: `paint1(uv)`, `paint2(uv)`; `texel`, the size of one texel of paint 1; `p`, the vec4 of parameters; `time`
-/// in s.
+/// in s; `slope(value)`, by how much a value grows from one pixel to the next, to the right and down.
 struct EffectDefinition {
   struct Parameter {
     std::string name;

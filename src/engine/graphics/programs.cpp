@@ -39,12 +39,14 @@ precision highp float;
 uniform sampler2D picture1, picture2;
 uniform vec2 texel;
 uniform float time;
+uniform vec4 view;
 in vec2 uv;
 in vec4 color;
 flat in vec4 p;
 out vec4 result;
 vec4 paint1(vec2 at) { return texture(picture1, at); }
 vec4 paint2(vec2 at) { return texture(picture2, at); }
+vec2 slope(float value) { return vec2(dFdx(value), sign(view.y) * dFdy(value)); }  // a window's lowest row is its first
 #ifdef BOXES
 uniform vec4 frames[BOXES];
 in vec2 inside[BOXES];

@@ -1,4 +1,5 @@
 #include <nlohmann/json.hpp>
+#include <numeric>
 
 #include "../app_fixture.hpp"
 #include "app/character/custom_group.hpp"
@@ -104,6 +105,24 @@ TEST_F(CutPartsTest, SavedPaintHasASmoothEdgeOnASlantingCut) {
   int between = 0;
   for (size_t i = 3; i < pixels.size(); i += 4) between += pixels[i] > 0 && pixels[i] < 200;
   EXPECT_GT(between, 0);
+}
+
+TEST_F(CutPartsTest, TheEdgesAreLitFromTheUpperLeftHoweverThePieceLies) {
+  const auto piece = cut(box(400, 400, 200, 200));
+  piece->changeMaterial("large/3000");
+  const auto brightness = [&](const engine::Bounds& area) {
+    const auto pixels = run.renderer->picture(*piece, area, 1).pixels;
+    return std::accumulate(pixels.begin(), pixels.end(), 0.) / static_cast<double>(pixels.size());
+  };
+  for (const auto& [turn, xScale] : {std::pair{0, 1}, {90, 1}, {180, -1}}) {
+    piece->setRotation(turn);
+    piece->setScale(xScale, 1);
+    const double middle = brightness({450, 450, 550, 550});
+    EXPECT_GT(brightness({400, 420, 402, 580}), middle + 8) << "left, turned by " << turn;
+    EXPECT_GT(brightness({420, 400, 580, 402}), middle + 8) << "top, turned by " << turn;
+    EXPECT_LT(brightness({598, 420, 600, 580}), middle - 8) << "right, turned by " << turn;
+    EXPECT_LT(brightness({420, 598, 580, 600}), middle - 8) << "bottom, turned by " << turn;
+  }
 }
 
 TEST_F(CutPartsTest, ACoveredPieceIsAShadeWithItsOutline) {
