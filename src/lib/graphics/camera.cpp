@@ -3,6 +3,7 @@
 #include "engine/core/calls.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/context.hpp"
 
 namespace lib {
 namespace camera {
@@ -83,11 +84,8 @@ void Camera::update(double delta) {
     viewTracking(offset);
 }
 
-void Camera::track() {
-  if (frames_.active()) return;
-  auto& run = engine::run();
-  frames_ = run.events.listen<engine::FrameEvent>(
-      [this, last = run.now](auto& frame) mutable { update(frame.time - std::exchange(last, frame.time)); });
+void Camera::track(const Context& context) {
+  if (!frames_.active()) frames_ = context.eachFrame([this](double milliseconds) { update(milliseconds); });
 }
 
 // Zooming.

@@ -5,7 +5,7 @@
 //   camera.addLayer("road", road);
 //   camera.addLayer("clouds", clouds, {.moveRatio = 0.02, .lockY = true});
 //   camera.setFocus(*car);
-//   camera.track();
+//   camera.track(context);
 //
 // The speeds of glides and zooms are ratios: the share of the remaining way that is covered in 1/60 s.
 
@@ -18,6 +18,8 @@
 #include "engine/display/object.hpp"
 
 namespace lib {
+
+class Context;
 
 struct CameraLayerOptions {
   double moveRatio = 1;  // how far it moves and scales with the camera; with 0 it stays
@@ -61,8 +63,8 @@ class Camera {
 
   /// Follows and zooms by as much as the time allows, in ms.
   virtual void update(double delta = 1000. / 60);
-  /// Calls `update` in every frame, until `stopTrack`.
-  void track();
+  /// Calls `update` in every frame in which the context is not paused, until `stopTrack`.
+  void track(const Context&);
   void stopTrack() { frames_.cancel(); }
 
   // These convert between the screen's coordinates and a layer's.

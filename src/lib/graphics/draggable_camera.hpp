@@ -3,7 +3,7 @@
 //
 //   lib::DraggableCamera camera(*view, *meadow, {768, 1024}, {.left = 0, .right = 5000});
 //   camera.addLayer("meadow", layer);    // the group in which the meadow lies
-//   camera.track();
+//   camera.track(context);
 
 #include "lib/graphics/camera.hpp"
 

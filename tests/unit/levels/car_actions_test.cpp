@@ -65,7 +65,7 @@ struct CarActionsTest : LevelFixture {
     camera.addLayer("ground", ground);
     camera.setFocus(*car->part);
     camera.update();
-    camera.track();
+    camera.track(scene->context());
   }
   /// Runs actions on the thing, and returns what they ask of the car, the camera and the game.
   std::string diaryOf(const std::string& actionString, double milliseconds = 0) {

@@ -67,10 +67,11 @@ TEST_F(WorldCameraTest, AFingerDragsTheWorldWithinItsScope) {
   layer->add<engine::Rectangle>(0, 0, 3000, 3000);
   const auto meadow = layer->add<Group>();
   meadow->add<engine::Rectangle>(0, 0, 3000, 3000);
+  const Context context;
   {
     DraggableCamera dragged(*run.stage, *meadow, {0, 0}, {.left = -100});
     dragged.addLayer("meadow", layer);
-    dragged.track();
+    dragged.track(context);
     run.frame();
     const Point before = layer->position();
     drag({800, 1000}, {740, 980});

@@ -19,7 +19,7 @@ class RoadScene : public engine::Scene {
     camera_.emplace(view(), world, engine::Point{768, 1300}, lib::CameraScope{.left = 768, .right = right - 768});
     background_->addToCamera(*camera_);
     camera_->addLayer("road", layer);
-    camera_->track();
+    camera_->track(context_);
   }
   void destroy() override {
     camera_.reset();

@@ -23,10 +23,11 @@ class Background {
  private:
   struct Cloud {
     std::shared_ptr<engine::Image> image;
-    double speed;  // units in 1/60 s
+    double speed;  // units a second
   };
   static double randomSpeed();
-  void addSun();
+  /// Adds the sun, which stands still, however long the road is.
+  void addSun(engine::Group&);
   void addClouds();
   /// Adds the far mountains, which pass by slowly.
   void addMountains();

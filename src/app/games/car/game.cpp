@@ -80,18 +80,19 @@ void CarGame::placeGiftBox() {
 
 void CarGame::startTracking() {
   sounds_.horn(context.guard([this] {
-    camera_->track();
+    camera_->track(context);
     camera_->faceTo(*camera_->getFocusObject(), 0.01);
   }));
 }
 
 void CarGame::onFrame(double delta) {
   car_->drive(delta);
+  const double head = car_->getHeadPos();
+  // Some roads end before the box, and the car passes it on its way to the finish.
+  if (box_ && !car_->isBroken() && box_->contentBounds().xMin < head) openGiftBox();
   if (gameFinished_) return;
   background_->update(delta);
   const levels::LoaderManager& road = road_->manager();
-  const double head = car_->getHeadPos();
-  if (box_ && box_->contentBounds().xMin < head) openGiftBox();
   if (road.endPosMark->contentBounds().xMax < head) finish();
   if (car_->getChassis().y() > road.carPosMark->y() + car_game::fallDepth) fail();
 }
