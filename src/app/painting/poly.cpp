@@ -164,9 +164,10 @@ std::optional<Poly::Crossing> Poly::findIntersection(Point a, Point b) const {
 std::vector<engine::BodyElement> Poly::toTriangles(const engine::DisplayObject& frame,
                                                    const engine::BodyElement& material) const {
   std::vector<engine::BodyElement> triangles;
-  for (int corner = 0; const auto index : polygon().triangulate()) {
-    if (corner++ % 3 == 0) triangles.push_back(material);
-    triangles.back().shape.push_back(frame.toLocal(toContent(getPolygonVertices()[index])));
+  for (const auto index : polygon().triangulate()) {
+    if (triangles.empty() || triangles.back().shape.size() == 3) triangles.push_back(material);
+    const Point corner = frame.toLocal(toContent(getPolygonVertices()[index]));
+    triangles.back().shape.push_back({corner.x * frame.xScale(), corner.y * frame.yScale()});  // bodies have no scale
   }
   return triangles;
 }

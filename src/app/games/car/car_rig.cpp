@@ -51,8 +51,8 @@ std::vector<BodyElement> createWheelShape(const CarBlock& block, const DisplayOb
     return {material};
   }
   constexpr double inset = 0.95;  // the physical edge lies a little inside the paper's
-  auto triangles =
-      CarRig::tracedShape(block.getBlockPath(), {wheel.xScale() * inset, wheel.yScale() * inset}, material);
+  const engine::Size size{wheel.width() * inset, wheel.height() * inset};
+  auto triangles = Poly::createByImage(block.getBlockPath(), &wheel, size).toTriangles(wheel, material);
   double area = 0;
   for (const BodyElement& triangle : triangles) area += lib::Polygon(triangle.shape).area();
   for (BodyElement& triangle : triangles) triangle.density = density(wheelMass, area);
@@ -80,18 +80,6 @@ std::vector<BodyElement> createChassisShape(const Bounds& box, const engine::Bod
 }
 
 }  // namespace car_rig
-
-std::vector<engine::BodyElement> CarRig::tracedShape(const std::string& picture, engine::Point scale,
-                                                     const engine::BodyElement& material) {
-  const lib::Polygon outline = Poly::createByImage(picture, nullptr).polygon();
-  std::vector<engine::BodyElement> triangles;
-  for (const auto corner : outline.triangulate()) {
-    if (triangles.empty() || triangles.back().shape.size() == 3) triangles.push_back(material);
-    const engine::Point point = outline.vertices()[corner];
-    triangles.back().shape.push_back({point.x * scale.x, point.y * scale.y});
-  }
-  return triangles;
-}
 
 // The display.
 
@@ -236,8 +224,7 @@ void CarRig::setWheelCollideFilter(const engine::BodyFilter& filter) {
 }
 
 void CarRig::giveLinearImpulse(engine::Point impulse) {
-  constexpr double rate = 60. / 128;
-  members_[1].body->push(impulse * (getMass() / rate / car_rig::standardMass), massCentre());
+  members_[1].body->push(impulse * (getMass() / RATE / car_rig::standardMass), massCentre());
 }
 
 void CarRig::broken(double maxLinearVelocity, double maxAngularVelocity) {

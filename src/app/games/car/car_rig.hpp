@@ -18,6 +18,11 @@
 
 namespace app {
 
+/// The car's impulses and torques and the gravity of its roads are written for a world of 128 units a metre, but a road
+/// has 60, so that everything on it is longer. It looks the same on the screen when gravity and impulses are divided by
+/// this, and torques by its square.
+constexpr double RATE = 60. / 128;
+
 struct CarOptions {
   double scale = 1;  // of the size in which its blocks are drawn; a negative one mirrors the car
   engine::BodyFilter filter = {.group = -1};  // the negative group keeps the parts of cars from colliding
@@ -42,10 +47,6 @@ class CarRig : public engine::Group, public levels::LevelCar {
   const char* kind() const override { return "car"; }
   /// Builds bodies and joints. The car must be in its group, and the physics world must run.
   void start();
-
-  /// Returns the outline of a picture, traced and cut into triangles, as the shapes of a body.
-  static std::vector<engine::BodyElement> tracedShape(const std::string& picture, engine::Point scale,
-                                                      const engine::BodyElement& material);
 
   /// The body, the chassis, and then the wheels.
   const std::vector<Member>& members() const { return members_; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/games/car/car_rig.hpp"
 #include "app/games/level_actions.hpp"
 #include "engine/core/calls.hpp"
 #include "engine/run.hpp"
@@ -12,10 +13,9 @@ namespace app {
 
 levels::LevelSceneOptions roadOptions() {
   const auto& game = lib::app().config.game;
-  constexpr double rate = 60. / 128;
   return {.name = "car",
           .loadPath = lib::app().config.roadFolder(),
-          .gravity = {0, 4.9 / rate / game.sceneScale / game.carScale},
+          .gravity = {0, 4.9 / RATE / game.sceneScale / game.carScale},
           .unitsPerMetre = 60,
           .actions = levelActions()};
 }
