@@ -19,6 +19,11 @@ void addTitle(LayoutNode& layout) {
 
 }  // namespace car_popups
 
+RidePause::RidePause(lib::Context& ctx, const Calls& calls) : Pause(ctx, calls) {
+  layout_->getChild<engine::Image>("edit")->setFill(
+      engine::run().textures->load("assets/psd/car_pause/images/edit.png"));
+}
+
 // The gift.
 
 GiftPopup::GiftPopup(lib::Context& ctx, const lib::Callback<>& onClosed) : LayoutPopup(ctx, "car_gift") {

@@ -1,10 +1,16 @@
 #pragma once
-// What opens above a ride: a gift, a broken car, and the end of the road.
+// What opens above a ride: the pause popup, a gift, a broken car, and the end of the road.
 
-#include "app/popups/layout_popup.hpp"
+#include "app/popups/pause.hpp"
 #include "app/works/cars.hpp"
 
 namespace app {
+
+/// The pause popup, whose middle button offers another car: it shows two cars in place of the pencil.
+class RidePause : public Pause {
+ public:
+  RidePause(lib::Context&, const Calls&);
+};
 
 /// Shows a gift that the child hasn't got yet, if there is one, and notes that it has it now.
 class GiftPopup : public LayoutPopup {

@@ -4,7 +4,6 @@
 
 #include "app/games/car/car_popups.hpp"
 #include "app/games/car/road.hpp"
-#include "app/popups/pause.hpp"
 #include "app/screens/loading.hpp"
 #include "engine/core/calls.hpp"
 #include "lib/app.hpp"
@@ -85,7 +84,7 @@ void SceneCar::pauseGame() {
                            .backCall = [this] { leave(); },
                            .restartCall = [this] { restart(); },
                            .editCall = [this] { takeNextCar(); }};
-  gameGroup_->add<Pause>(*this, calls)->popup({.time = 600, .easing = engine::Easing::outElastic});
+  gameGroup_->add<RidePause>(*this, calls)->popup({.time = 600, .easing = engine::Easing::outElastic});
 }
 
 void SceneCar::openGift(engine::Point from) {
