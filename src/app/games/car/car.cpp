@@ -6,10 +6,9 @@
 namespace app {
 namespace car {
 
-constexpr double rate = 60. / 128;
-constexpr double topSpeed = 160, speedStep = 10, fastStep = 30;  // steps are per frame of 1/60 s
-constexpr double hop = 220, hopSpeed = 941;                      // the impulse, and the speed upwards that it gives
-constexpr double turnTime = 360;                                 // ms
+constexpr double topSpeed = 160, speedStep = 600, fastStep = 1800;  // steps are for a second
+constexpr double hop = 220, hopSpeed = 941;                         // the impulse, and the speed upwards that it gives
+constexpr double turnTime = 360;                                    // ms
 constexpr double finishSpeed = 500;
 
 }  // namespace car
@@ -33,7 +32,7 @@ void Car::start() {
 
 void Car::drive(double delta) {
   if (onStopped_) return runToGoal();
-  const double goal = isPower_ ? driveDir_ * maxSpeed_ : 0, step = speedStep_ * delta * 60 / 1000;
+  const double goal = isPower_ ? driveDir_ * maxSpeed_ : 0, step = speedStep_ * delta / 1000;
   driveSpeed_ += std::clamp(goal - driveSpeed_, -step, step);
   if (underControl_) setSpeed(driveSpeed_ * speedScale_);
   if (!isTurning()) return;
@@ -53,7 +52,7 @@ void Car::speedUp(double delta) {
 
 void Car::setSpeed(double speed) {
   wheelSpeed_ = speed;
-  for (const Member& wheel : getWheels()) wheel.body->setTorque(speed * wheel.speedRatio / (car::rate * car::rate));
+  for (const Member& wheel : getWheels()) wheel.body->setTorque(speed * wheel.speedRatio / (RATE * RATE));
 }
 
 void Car::stopImmediately() {
@@ -61,6 +60,10 @@ void Car::stopImmediately() {
   setSpeed(0);
   setLinearSpeed({});
   for (const Member& member : members()) member.body->setAngularVelocity(0);
+}
+
+void Car::roll(double speed) {
+  for (const Member& member : members()) member.body->setVelocity({speed, member.body->velocity().y});
 }
 
 // Hopping.
@@ -116,11 +119,7 @@ void Car::runToGoal() {
   const auto goal = goal_.lock();
   const double direction = members()[0].body->velocity().x < 0 ? -1 : 1;
   const double way = goal ? (goal->contentBounds().xMin - getBody().toContent({}).x) * direction : 0;
-  if (way > closeEnough) {
-    for (const Member& member : members())
-      member.body->setVelocity({direction * car::finishSpeed, member.body->velocity().y});
-    return;
-  }
+  if (way > closeEnough) return roll(direction * car::finishSpeed);
   setLinearSpeed({});
   std::exchange(onStopped_, nullptr)();
 }

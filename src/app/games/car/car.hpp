@@ -41,6 +41,8 @@ class Car : public CarRig {
   /// Turns the wheels with that strength from now on. `drive` does it for a car that the child drives.
   void setSpeed(double speed);
   void stopImmediately() override;
+  /// Moves the whole car sideways at that speed, in units a second, while it goes on falling.
+  void roll(double speed);
 
   /// Hops, and turns the car onto its wheels in the air.
   void turn();
@@ -71,9 +73,9 @@ class Car : public CarRig {
   std::optional<CarEquipMgr> equips_;
   bool isPower_ = false, underControl_ = true;
   int driveDir_ = -1;
-  double wheelSpeed_ = 0;  // what `setSpeed` was told last
-  double driveSpeed_ = 0, maxSpeed_ = 160, speedStep_ = 10, speedScale_ = 1;
-  double turning_ = 0;  // ms that are left to turn upright
+  double wheelSpeed_ = 0;                                                      // what `setSpeed` was told last
+  double driveSpeed_ = 0, maxSpeed_ = 160, speedStep_ = 600, speedScale_ = 1;  // the step is for a second
+  double turning_ = 0;                                                         // ms that are left to turn upright
   int touchCount_ = 0;
   std::weak_ptr<engine::DisplayObject> goal_;
   std::function<void()> onStopped_;

@@ -23,7 +23,8 @@ class CarFixture : public AppFixture {
 
   struct Ride {
     double seconds = 0;
-    int taps = 0;  // on a car that had not moved for a second
+    double cheering = 0;  // ms from the last move to the popup
+    int taps = 0;         // on a car that had not moved for two seconds
     int gifts = 0;
     bool arrived = false;
   };
@@ -32,7 +33,8 @@ class CarFixture : public AppFixture {
     const double start = run.now;
     Ride ride;
     down(ahead);
-    for (double lastPlace = place(), lastMove = run.now; !isOver() && run.now < start + 120'000;) {
+    double lastMove = run.now;
+    for (double lastPlace = place(); !isOver() && run.now < start + 120'000;) {
       run.frame(frame);
       if (shown("carGift")) {
         closeGift();
@@ -43,7 +45,7 @@ class CarFixture : public AppFixture {
       } else if (std::abs(place() - lastPlace) > 100) {
         lastPlace = place();
         lastMove = run.now;
-      } else if (run.now > lastMove + 1000 && !isOver()) {
+      } else if (run.now > lastMove + 2000 && !isOver()) {
         tapOn("car");
         down(ahead);
         lastMove = run.now;
@@ -52,6 +54,7 @@ class CarFixture : public AppFixture {
     }
     up(ahead);
     ride.arrived = shown("carFinish");
+    ride.cheering = run.now - lastMove;
     ride.seconds = (run.now - start) / 1000;
     return ride;
   }

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "app/games/car/car_popups.hpp"
 #include "app/games/car/road.hpp"
 #include "car_fixture.hpp"
@@ -27,6 +29,7 @@ TEST_F(CarGameTest, AGoodDriverReachesTheEndAtAnyFrameRate) {
     open(1);
     const Ride ride = drive(frame);
     EXPECT_EQ(ride.taps, 0);
+    EXPECT_GT(ride.cheering, 1500) << "the popup hides the finish";
     times.push_back(ride.seconds);
   }
   EXPECT_THAT(times, Each(AllOf(Ge(0.9 * times[0]), Le(1.1 * times[0]))));
@@ -120,12 +123,21 @@ TEST_F(CarGameTest, ARideStandsStillBehindThePausePopup) {
   run.events.dispatch(engine::SystemEvent::resume);
   wait(700);
   const double stopped = place();
+  const engine::Point road = shown("road")->toContent({});
   wait(1000);
   EXPECT_EQ(place(), stopped);
+  EXPECT_EQ(shown("road")->toContent({}), road) << "the camera goes on";
   up(ahead);
   tapOn("play_pause/close");
   wait(500);
   EXPECT_NE(place(), stopped);
+}
+
+TEST_F(CarGameTest, TheSunStaysInItsCornerHoweverLongTheRoadIs) {
+  open(21);
+  const engine::Point corner = shown("sun")->toContent({});
+  EXPECT_TRUE(drive().arrived);
+  EXPECT_EQ(shown("sun")->toContent({}), corner);
 }
 
 TEST_F(CarGameTest, TheRideHasATuneOfItsOwn) {
@@ -162,12 +174,23 @@ TEST_F(CarGameTest, ASmallChildAndTwentyRidesLeaveNothingBehind) {
   EXPECT_EQ(censusAtHome(), before);
 }
 
-TEST_F(CarGameTest, LeftAloneTheCarStandsStill) {
+TEST_F(CarGameTest, TheCarRollsForwardAndBackUntilTheFirstTouch) {
   open(1);
-  wait(1000);
   const double start = place();
+  const engine::Point road = shown("road")->toContent({});
+  double furthest = start, back = start;
+  for (const double end = run.now + 60'000; run.now < end; run.frame(longFrame)) {
+    furthest = std::max(furthest, place());
+    back = std::min(back, place());
+  }
+  EXPECT_NEAR(furthest, start + 80, 20);
+  EXPECT_NEAR(back, start, 5);
+  EXPECT_EQ(shown("road")->toContent({}), road) << "the camera stands still";
+  tapOn("car");
+  wait(2000);
+  const double left = place();
   pass(60'000);
-  EXPECT_NEAR(place(), start, 1);
+  EXPECT_NEAR(place(), left, 1) << "left alone it stands still";
 }
 
 TEST_F(CarGameTest, ARandomRoadHasTwoDifferentPieces) {
@@ -297,6 +320,65 @@ TEST_F(CarTest, AnOldRoadOpensNoOther) {
   game.current_level = game.openedLevelNum - 1;
   run.stage->add<FinishPopup>(context, sampleCars().at(0), 3, FinishPopup::Calls{});
   EXPECT_EQ(game.openedLevelNum, 3);
+}
+
+TEST_F(CarTest, WithFewerThanThreeStarsNoRoadFollows) {
+  bool goesOn = false;
+  app.config.game.current_level = app.config.game.openedLevelNum;
+  run.stage->add<FinishPopup>(context, sampleCars().at(0), 2, FinishPopup::Calls{.nextCall = [&] { goesOn = true; }});
+  run.frame();
+  tapOn("carFinish/next");
+  wait(1000);
+  EXPECT_FALSE(goesOn);
+  EXPECT_EQ(app.config.game.openedLevelNum, 3);
+}
+
+TEST_F(CarTest, ItTellsWhatItWasToldAndForgetsItWhenReset) {
+  const struct {
+    const char* name;
+    std::function<void()> act;
+    std::function<double()> value;
+    double expected;
+  } cases[] = {
+      {"the way to drive", [&] { car->setDriveDir(1); }, [&] { return car->getDriveDir(); }, 1},
+      {"a faster car", [&] { car->speedUp(50); }, [&] { return car->getMaxSpeed(); }, 170},
+      {"its usual speed", [&] { car->resetStatus(); }, [&] { return car->getMaxSpeed(); }, 160},
+      {"a car of the road", [&] { car->setControllable(false); }, [&] { return car->isControllable(); }, false},
+      {"a car of the child", [&] { car->resetStatus(); }, [&] { return car->isControllable(); }, true},
+      {"a hop", [&] { car->turn(); }, [&] { return car->isTurning(); }, true},
+      {"the end of a hop", [&] { car->resetStatus(); }, [&] { return car->isTurning(); }, false},
+      {"forgotten contacts", [&] { car->resetTouch(); }, [&] { return car->isInTheAir(); }, true},
+  };
+  for (const auto& [name, act, value, expected] : cases) {
+    act();
+    EXPECT_EQ(value(), expected) << name;
+  }
+}
+
+TEST_F(CarTest, ItsLightsFlashUntilTheyAreSwitchedOff) {
+  const auto changes = [&] {
+    std::set<double> heights;
+    for (int frame = 0; frame < 60; ++frame) {
+      run.frame();
+      heights.insert(car->equips().getAlarm().at(0)->localBounds().height());
+    }
+    return heights.size() > 1;
+  };
+  EXPECT_TRUE(changes());
+  car->equips().setAlarm(false);
+  run.frame();
+  EXPECT_FALSE(changes());
+  car->equips().setAlarm(true);
+  EXPECT_TRUE(changes());
+}
+
+TEST_F(CarTest, ItSinksToItsBodyWhenItsWheelsMeetNothing) {
+  const double height = car->getBody().y();
+  car->setWheelCollideFilter({.mask = 0});
+  car->removeAllPhysics();
+  car->resetAllPhysics();
+  play(1000);
+  EXPECT_GT(car->getBody().y(), height + 10);
 }
 
 TEST_F(CarTest, BrokenAndRepairedItDrivesOn) {
