@@ -3,7 +3,6 @@
 #include "app/controls/dot_pager.hpp"
 #include "app/controls/slider_view.hpp"
 #include "app/controls/widget_helper.hpp"
-#include "app/layout/layout_loader.hpp"
 #include "app/screens/card_list.hpp"
 #include "app/screens/loading.hpp"
 #include "app/works/cars.hpp"
@@ -30,8 +29,10 @@ std::shared_ptr<engine::Text> addText(engine::Group& face, const std::string& te
 void SceneLevelSelect::onCreate() {
   sndMgr->startCommonBg();
   lib::addFullScreenColorBackground(view(), lib::hexColor("#cdeff8"));
-  view().insert(LayoutLoader::createLayoutNode("level_select"));
+  const auto hills = LayoutLoader::createLayoutNode("level_select");
+  view().insert(hills);
   addGrid();
+  addStreets(*hills);
   addDots();
   addBackButton();
   timerMgr.setTimeout(1000, [] { Loading::destroy(); });
@@ -58,6 +59,23 @@ void SceneLevelSelect::addGrid() {
       [this, levels](const lib::PagerSlideViewCell& cell) { return newTile(cell.id, levels[cell.id - 1]); });
   grid->render();
   grid->swithToPage(std::max(1, std::min(lib::app().config.level_select_page, grid->getTotalPageNum())));
+}
+
+void SceneLevelSelect::addStreets(LayoutNode& hills) {
+  constexpr double doorstep = 239;  // from the middle of a garage down to that of its street
+  const lib::ScreenBox& screen = lib::app().screen;
+  lib::PagerSlideView& grid = **grid_;
+  for (int row = 0; row < grid.getRowNum(); ++row) {
+    const double y = grid.y() + grid.getCellById(1 + row * grid.getColumnNum())->y + doorstep;
+    double x = screen.l;
+    for (int side = 1; x < screen.r; side = -side) {  // mirrored, it goes on without a seam
+      const auto street = lib::app().images->newImageRect(hills, level_select::image("street.png"));
+      hills.insertBelow(*hills.getChild("snowman"), street);
+      street->setXScale(side);
+      street->setPosition(x + street->width() / 2, y);
+      x += street->width();
+    }
+  }
 }
 
 void SceneLevelSelect::addDots() {
