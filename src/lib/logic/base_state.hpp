@@ -1,9 +1,9 @@
 #pragma once
 // The states of a `BaseStateMachine`, as objects. Derive from one of the two classes and override its hooks.
 //
-//   struct Yawning : AsyncState {
-//     Yawning() : AsyncState("yawning") {}
-//     void leave(const StateEvent&) override { role.playAnim("close_mouth", {.onComplete = [this] { ok(); }}); }
+//   struct Sleeping : AsyncState {
+//     Sleeping() : AsyncState("sleeping") {}
+//     void leave(const StateEvent&) override { role.playAnim("wakeup", {.onComplete = [this] { ok(); }}); }
 //   };
 
 #include <any>

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -48,6 +49,20 @@ TEST(Pictures, EveryLayoutFindsItsPicturesAndNamesItsElementsOnce) {
       layouts++;
     }
   EXPECT_GT(layouts, 0);
+}
+
+TEST(Pictures, AreNamedAsTheyAreInTheExamplesOfTheHeaders) {
+  const std::regex name("//.*\"(assets/[^\"<]*\\.(png|mp3))\"");
+  int examples = 0;
+  for (const auto& entry : fs::recursive_directory_iterator("src")) {
+    std::ifstream source(entry.path().extension() == ".hpp" ? entry.path() : fs::path());
+    for (std::string line; std::getline(source, line);)
+      if (std::smatch found; std::regex_search(line, found, name)) {
+        EXPECT_TRUE(fs::exists(found[1].str())) << entry.path() << " names " << found[1];
+        ++examples;
+      }
+  }
+  EXPECT_GT(examples, 0);
 }
 
 /// Collects all elements as "group/name", with their settings.
