@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/display/object.hpp"
 #include "engine/run.hpp"
 
 namespace engine {
@@ -54,6 +55,7 @@ void Mouse::move(Point to) {
 void Mouse::roll(double notches, Point at) {
   if (leftDown_) return;
   if (!pinch_) beginPinch(at);
+  if (!pinch_) return;
   pinch_->goal.notches = std::clamp(pinch_->goal.notches + notches, -mouse::mostNotches, mouse::mostNotches);
 }
 
@@ -71,6 +73,14 @@ void Mouse::step() {
 }
 
 void Mouse::beginPinch(Point at) {
+  const auto takesThem = [at](const DisplayObject& object) {
+    const auto* twoFingers = object.findData<TakesTwoFingers>();
+    return twoFingers && twoFingers->at && twoFingers->at(at);
+  };
+  const auto topmost = run().touches->topmost(at);
+  const DisplayObject* target = topmost.get();
+  while (target && !takesThem(*target)) target = target->parent();
+  if (!target) return;
   pinch_ = {.centre = at, .lastMove = run().now};
   run().touches->finger(mouse::firstFinger, TouchPhase::began, at);
   run().touches->join(mouse::secondFinger, mouse::firstFinger, pinch_->secondFinger());

@@ -60,6 +60,8 @@ class Touches {
   /// Sends `cancelled` for every touch that the object holds, and releases their focus. With null, it does so for all
   /// holders. Later events of these fingers go to whatever lies under them.
   void takeAway(const DisplayObject* holder = nullptr);
+  /// Returns the object to which a touch that begins at this point is offered first, or null.
+  std::shared_ptr<DisplayObject> topmost(Point content) const;
   /// Tells whether the finger of this touch is still on the screen.
   bool isDown(TouchId) const;
 

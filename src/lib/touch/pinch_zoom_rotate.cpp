@@ -4,6 +4,7 @@
 
 #include "engine/device/device.hpp"
 #include "engine/run.hpp"
+#include "engine/touch/mouse.hpp"
 #include "lib/app.hpp"
 #include "lib/math/geometry.hpp"
 
@@ -32,8 +33,16 @@ engine::Subscription PinchZoomRotate::sigRegister(Signal signal, Callback<int> l
   });
 }
 
+void PinchZoomRotate::enable() {
+  Component::enable();
+  target().data<engine::TakesTwoFingers>().at = [this](engine::Point at) {
+    return !options_.shape || options_.shape(at);
+  };
+}
+
 void PinchZoomRotate::disable() {
   Component::disable();
+  target().data<engine::TakesTwoFingers>().at = {};
   dropAll();
 }
 

@@ -51,6 +51,7 @@ class PinchZoomRotate : public Component {
   /// Adds a listener to those of the options. It receives the number of fingers.
   engine::Subscription sigRegister(Signal, Callback<int>);
 
+  void enable() override;
   void disable() override;
   void cancel() override { dropAll(); }
   bool touch(engine::TouchEvent&) override;

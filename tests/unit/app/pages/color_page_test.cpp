@@ -6,6 +6,7 @@
 #include "lib/graphics/color.hpp"
 #include "lib/sound/sound_list.hpp"
 #include "pages_fixture.hpp"
+#include "wheel.hpp"
 
 namespace {
 
@@ -37,6 +38,9 @@ class ColorPageTest : public PagesFixture {
 
 TEST_F(ColorPageTest, FingersPaperOrPaintOnlyWhileItIsOpen) {
   EXPECT_NEAR(head->contentBounds().centre().y, app.screen.cy, 0.01);
+  rollWheel(run, 1, face());
+  settle();
+  EXPECT_NE(head->main().materialName(), "large/1") << "the wheel is no finger here";
   tap(face());
   EXPECT_EQ(head->main().materialName(), "large/1");
   tap(middleOf("paper3") + Point{0, 62});  // where the next sample lies under it

@@ -3,6 +3,7 @@
 #include "child.hpp"
 #include "lib/sound/sound_list.hpp"
 #include "pages_fixture.hpp"
+#include "wheel.hpp"
 
 namespace {
 
@@ -200,6 +201,9 @@ TEST_F(CutPageTest, TapsLeaveTheSizeAndPinchesStayInRange) {
   EXPECT_EQ(piece.xScale(), 1.25);
   pinch({768, 900}, {200, 0}, {30, 0});
   EXPECT_EQ(piece.xScale(), 0.5);
+  rollWheel(run, 5, {768, 900});
+  wait(800);
+  EXPECT_NEAR(piece.xScale(), 0.5 * std::pow(1.1, 5), 0.05);
 }
 
 TEST_F(CutPageTest, ACoveredPieceShowsItsOutlineUntilALongPressRestacks) {

@@ -10,6 +10,7 @@
 #include "engine/graphics/renderer.hpp"
 #include "outside.hpp"
 #include "photos.hpp"
+#include "wheel.hpp"
 
 namespace {
 
@@ -113,6 +114,10 @@ TEST_F(FacePhoto, OneFingerMovesThePhotoAndTwoAlsoTurnAndZoomItWithinLimits) {
   EXPECT_EQ(photo.xScale(), 2);
   pinch(600, 60, 0, {});
   EXPECT_EQ(photo.xScale(), 0.5);
+
+  rollWheel(run, 5, middle);
+  wait(800);
+  EXPECT_NEAR(photo.xScale(), 0.5 * std::pow(1.1, 5), 0.05);
 }
 
 TEST_F(FacePhoto, ThePictureHoldsThePhotoOnWhiteAndNothingThatLayAboveIt) {
