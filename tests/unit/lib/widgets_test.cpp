@@ -199,6 +199,15 @@ TEST_F(Widgets, TheThumbIsPinnedAtTheEndsAndTellsOnlyChanges) {
   EXPECT_EQ(slider->top->position(), end);
 }
 
+TEST_F(Widgets, TheThumbOfASmallSliderStaysUnderTheFinger) {
+  const auto slider = put(std::make_shared<::app::Slider>(::app::Slider::Options{
+      .top = dot, .bottom = "assets/images/scene/game/time_bar/time_bar.png", .isHorizontal = true}));
+  slider->setScale(0.5);
+  down(here);
+  move(here + Point{60, 0});
+  EXPECT_NEAR(getWorldPos(*slider->top).x, here.x + 60, 1e-6);
+}
+
 TEST_F(Widgets, ABreathSwingsAboutItsScaleUntilItsOwnerStopsIt) {
   const auto target = button();
   Animation::breath(*target, 100, 0.25, &owner.transMgr);
