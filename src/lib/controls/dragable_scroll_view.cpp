@@ -13,6 +13,9 @@
 namespace lib {
 namespace {
 
+constexpr double restTime = 100;  // ms for which a finger stands still before it lifts without a throw
+constexpr double tremble = 10;    // units that a finger moves while it stands still
+
 /// Is attached to the items out of which nothing can be pulled.
 struct ItemLock {
   bool locked = false;
@@ -187,11 +190,12 @@ bool DragableScrollView::touch(engine::TouchEvent& event) {
     if (hold_ == Hold::undecided)
       decide(event);
     else if (hold_ == Hold::scrolling)
-      scroll(axis_.of(event.point()));
+      scroll(event);
     else if (hold_ == Hold::pulling)
       pullOut(event);
     return true;
   }
+  if (event.time - restingSince_ > restTime) speed_ = 0;
   if (scrollable() && !springBack() && speed_ != 0) glide();
   if (event.phase == ended)
     Tap::touchEnded(event.id);
@@ -209,8 +213,10 @@ void DragableScrollView::takeFinger(const engine::TouchEvent& event) {
   if (holdsEarlier) touches.setFocus(*content_, earlier);
   if (itemTouch_ != event.id) item_.reset();
   hold_ = Hold::undecided;
-  finger_ = axis_.of(event.point());
+  finger_ = restingAt_ = axis_.of(event.point());
+  restingSince_ = event.time;
   speed_ = 0;
+  if (glide_ && !glide_->expired()) Tap::touchLost(event.id);  // this touch only stops the list
   timers_.cancelAll();
   Tap::touchLost(earlier);
 }
@@ -232,8 +238,12 @@ void DragableScrollView::decide(const engine::TouchEvent& event) {
   }
 }
 
-void DragableScrollView::scroll(double to) {
-  const double way = to - std::exchange(finger_, to);
+void DragableScrollView::scroll(const engine::TouchEvent& event) {
+  const double to = axis_.of(event.point()), way = to - std::exchange(finger_, to);
+  if (std::abs(to - restingAt_) > tremble) {
+    restingAt_ = to;
+    restingSince_ = event.time;
+  }
   const double pace = axis_.horizontal() ? app().screen.rh / app().screen.h : 1;
   speed_ = sign(way) * clamp(0.8 * std::abs(way), 10 * pace, 180 * pace);
   const bool outOfRange = place() > home_ || place() < home_ - overflow_;
@@ -266,7 +276,7 @@ void DragableScrollView::glide() {
     axis_.place(*content_, place() + speed * (pastAnEnd() ? 0.05 : 1));
     if (timer.count() == ticks) springBack();
   };
-  timers_.setInterval(10, tick, ticks);
+  glide_ = timers_.setInterval(10, tick, ticks);
 }
 
 bool DragableScrollView::springBack() {

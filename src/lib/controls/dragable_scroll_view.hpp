@@ -116,7 +116,7 @@ class DragableScrollView : public engine::Container {
   void takeFinger(const engine::TouchEvent&);
   /// Chooses between scrolling and pulling, once the finger has moved far enough.
   void decide(const engine::TouchEvent&);
-  void scroll(double to);
+  void scroll(const engine::TouchEvent&);
   void pullOut(const engine::TouchEvent&);
   void glide();
   /// Moves content that lies past an end back to it. Returns false if it lies past neither.
@@ -148,8 +148,10 @@ class DragableScrollView : public engine::Container {
   Hold hold_ = Hold::undecided;
   std::weak_ptr<engine::DisplayObject> item_;  // the item that the touch `itemTouch_` came down on
   engine::TouchId itemTouch_ = 0;
-  double finger_ = 0;  // the finger's last position along the axis, in content coordinates
-  double speed_ = 0;   // units per tick at which a glide would begin
+  double finger_ = 0;                        // the finger's last position along the axis, in content coordinates
+  double speed_ = 0;                         // units per tick at which a glide would begin
+  double restingAt_ = 0, restingSince_ = 0;  // where on the axis the finger has stood still, and since when
+  engine::TimerRef glide_;                   // null before the first glide
 
   TimerManager timers_;
   TransitionManager transitions_;

@@ -122,6 +122,31 @@ TEST_F(ScrollList, AThrownListSlowsDownEvenlyFrameByFrame) {
   EXPECT_THAT(boxes->heard, IsEmpty());
 }
 
+TEST_F(ScrollList, AFingerThatHasRestedThrowsNothing) {
+  make(40);
+  down(third);
+  move({550, 250});
+  move({450, 250});
+  wait(150);
+  move({448, 250});  // no finger is quite still
+  up({448, 250});
+  wait(300);
+  EXPECT_EQ(scrolled(), -102);
+}
+
+TEST_F(ScrollList, ATouchThatStopsAGlideTapsNothing) {
+  make(40);
+  drag(third, {350, 250}, 3);
+  run.frame();
+  const Point onACell{750, 250};
+  tap(onACell);
+  const double stopped = scrolled();
+  EXPECT_THAT(boxes->heard, IsEmpty());
+  tap(onACell);
+  EXPECT_EQ(scrolled(), stopped);
+  EXPECT_EQ(boxes->heard.size(), 1);
+}
+
 TEST_F(ScrollList, ItResistsBeyondItsEndsAndSpringsBack) {
   make(8, {.padding = {20, 30}});  // 500 longer than the list
   down(first);
