@@ -76,7 +76,7 @@ class CustomPage {
   StepController stepController_;
 
   RoleManager roleMgr_{scene_, roleGroup_, looseParts_};
-  PartGuide guide_{*frame_, *looseParts_, roleMgr_, partsPicker_};
+  PartGuide guide_{*frame_, *looseParts_, roleMgr_, partsPicker_, config_};
   PartScaling scaling_;
   PartDrag drag_{scene_, roleMgr_, scaling_};
   PartPlacement placement_{scene_, roleMgr_, drag_, scaling_, partsPicker_.top()};

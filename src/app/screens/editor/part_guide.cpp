@@ -6,6 +6,7 @@
 #include "app/character/draw_config.hpp"
 #include "app/character/member_container.hpp"
 #include "app/character/paper_surface.hpp"
+#include "app/character/spine_partial.hpp"
 #include "engine/run.hpp"
 #include "engine/touch/touch.hpp"
 #include "lib/app.hpp"
@@ -22,7 +23,7 @@ constexpr double spacing = 66;   // from one dash to the next
 constexpr double wander = 0.07;  // units that the dashes move in a ms
 constexpr double bow = 0.14;     // how far the arrow bends upwards, as a share of its length
 constexpr double headMoveTime = 500;
-constexpr double copiesEvery = 4000, glideTime = 1500, fadeTime = 350;
+constexpr double beckonsEvery = 4000, glideTime = 1500, fadeTime = 350;
 
 /// The way of the arrow: a curve with one bend.
 struct Bow {
@@ -51,6 +52,20 @@ engine::Point topOf(const CharacterPart& part) {
   return {box.centre().x, box.yMin};
 }
 
+std::vector<const CharacterPart*> partsOf(const RoleManager& character, PartType type) {
+  std::vector<const CharacterPart*> found;
+  for (const PartRef& part : character.parts())
+    if (part->type == type) found.push_back(part.get());
+  if (traits(type).isMember && character.head())
+    for (const CharacterPart* member : character.head()->members()->getMembersByKey(type)) found.push_back(member);
+  return found;
+}
+
+bool isCopy(const CharacterPart& part, const PartChoice& choice) {
+  const auto* limb = dynamic_cast<const SpinePartial*>(&part);
+  return part.spineName == choice.spineName && (!limb || limb->prefix() == choice.prefix);
+}
+
 /// Whether a body touches the head, or nearly does so under the chin. An arrow across a small gap would only hide it.
 bool isJoined(const CharacterPart& body, const CharacterPart& head) {
   constexpr double smallGap = 60;
@@ -59,10 +74,12 @@ bool isJoined(const CharacterPart& body, const CharacterPart& head) {
 
 }  // namespace part_guide
 
-PartGuide::PartGuide(engine::Group& desk, engine::Group& above, const RoleManager& roleMgr, const PartsPicker& picker)
+PartGuide::PartGuide(engine::Group& desk, engine::Group& above, const RoleManager& roleMgr, PartsPicker& picker,
+                     const PickerConfig& config)
     : desk_(desk),
       roleMgr_(roleMgr),
       picker_(picker),
+      config_(config),
       paleHead_(desk.find("pale-head")),
       paleBody_(desk.find("pale-body")),
       arrow_(above.add<engine::Group>()) {
@@ -74,7 +91,6 @@ PartGuide::PartGuide(engine::Group& desk, engine::Group& above, const RoleManage
     if (!engine::run().touches->leftAlone()) wandered_ = std::fmod(wandered_ + frame.delta * wander, spacing);
     follow();
   });
-  timers_.setInterval(part_guide::copiesEvery, [this] { sendCopy(); });
 }
 
 void PartGuide::prepareTo(Step step, engine::Point place) {
@@ -99,11 +115,14 @@ void PartGuide::stopCopies() { sendsCopies_ = false; }
 void PartGuide::update() {
   const PartRef& head = roleMgr_.head();
   apart_ = step_ == Step::combine && headStands_ ? bodyApart() : nullptr;
-  const bool needsBody = step_ == Step::combine && (apart_ || awaitsFirstPart());
+  const auto first = firstType();
   paleHead_->setVisible(!head);
-  paleBody_->setVisible(shown_ && needsBody);
-  arrow_->setVisible(shown_ && (apart_ || awaitsFirstPart()));
+  paleBody_->setVisible(shown_ && (apart_ || first == PartType::body));
+  next_ = nextPart();
+  arrow_->setVisible(shown_ && (apart_ || (next_ && next_->type == first && picker_.isChosen(next_->type))));
   follow();
+  timers_.clearTimer(beckoning_);
+  beckoning_ = timers_.setInterval(part_guide::beckonsEvery, [this] { beckon(); });
 }
 
 PartRef PartGuide::bodyApart() const {
@@ -116,12 +135,35 @@ PartRef PartGuide::bodyApart() const {
   return apart;
 }
 
-/// Returns true while the character has no head, no eyes in the step for the face, or nothing but its head in the step
-/// for the body.
-bool PartGuide::awaitsFirstPart() const {
-  if (!roleMgr_.head()) return true;
-  if (step_ == Step::build) return roleMgr_.head()->members()->getMembersCount(PartType::eye) == 0;
-  return step_ == Step::combine && roleMgr_.parts().size() == 1;
+std::optional<PartType> PartGuide::firstType() const {
+  const PartRef& head = roleMgr_.head();
+  if (!head) return PartType::face;
+  if (step_ == Step::build && head != withoutEyes_ && head->members()->getMembersCount(PartType::eye) == 0)
+    return PartType::eye;
+  if (step_ == Step::combine && roleMgr_.parts().size() == 1) return PartType::body;
+  return std::nullopt;
+}
+
+std::vector<PartChoice> PartGuide::missing(PartType type) const {
+  std::vector<PartChoice> missing = config_.model;
+  std::erase_if(missing, [type](const PartChoice& part) { return part.type != type; });
+  const auto there = part_guide::partsOf(roleMgr_, type);
+  if (there.size() >= missing.size()) return {};
+  for (const CharacterPart* part : there) {
+    const auto same = std::ranges::find_if(missing, [&](auto& choice) { return part_guide::isCopy(*part, choice); });
+    if (same != missing.end()) missing.erase(same);
+  }
+  return missing;
+}
+
+std::optional<PartChoice> PartGuide::nextPart() const {
+  if (config_.model.empty()) {
+    const auto first = firstType();
+    return first ? std::optional(config_.choices(*first).front()) : std::nullopt;
+  }
+  for (const PartType type : picker_.tabs())
+    if (const auto parts = missing(type); !parts.empty()) return parts.front();
+  return std::nullopt;
 }
 
 PartGuide::Place PartGuide::nextPlace() const {
@@ -144,7 +186,7 @@ void PartGuide::follow() {
     paleBody_->setPosition(desk_.toLocal(chinOf(*roleMgr_.head()) - engine::Point{0, neck * scale}));
   }
   if (!arrow_->visible()) return;
-  layArrow(apart_ ? part_guide::topOf(*apart_) : engine::Point{picker_.firstPlace().x, picker_.top()}, nextPlace());
+  layArrow(apart_ ? part_guide::topOf(*apart_) : engine::Point{picker_.placeOf(*next_).x, picker_.top()}, nextPlace());
 }
 
 void PartGuide::layArrow(engine::Point from, const Place& to) {
@@ -169,10 +211,18 @@ void PartGuide::layArrow(engine::Point from, const Place& to) {
   for (; count < dashes_.size(); ++count) dashes_[count]->setVisible(false);
 }
 
+void PartGuide::beckon() {
+  const auto& touches = *engine::run().touches;
+  if (!shown_ || apart_ || !next_ || touches.count() > 0 || touches.leftAlone()) return;
+  if (!arrow_->visible())
+    picker_.beckonTo(*next_);
+  else if (sendsCopies_)
+    sendCopy();
+}
+
 void PartGuide::sendCopy() {
   using namespace part_guide;
-  if (!sendsCopies_ || apart_ || !arrow_->visible() || engine::run().touches->leftAlone()) return;
-  const std::string file = picker_.firstPicture();
+  const std::string file = next_->thumbnail();
   if (!lib::app().images->getImageInfo(file)) return;
   const Place to = nextPlace();
   const auto copy = lib::app().images->newBorderedImageRect(*arrow_, file, 16);  // the border is room for the shadow
@@ -182,7 +232,7 @@ void PartGuide::sendCopy() {
   const auto fade = [this](engine::DisplayObject& arrived) {
     gliding_.to(arrived, {.time = fadeTime, .alpha = 0, .onComplete = [](auto& gone) { gone.remove(); }});
   };
-  copy->setPosition(arrow_->toLocal(picker_.firstPlace()));
+  copy->setPosition(arrow_->toLocal(picker_.placeOf(*next_)));
   const engine::Point end = arrow_->toLocal(to.middle);
   gliding_.to(*copy, {.time = glideTime,
                       .easing = engine::Easing::outQuad,

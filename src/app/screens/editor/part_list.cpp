@@ -20,6 +20,11 @@ constexpr double narrowestCell = 128, cellHeight = 290;
 constexpr double padding = 20;
 constexpr double hopHeight = 70;
 
+/// Is attached to a cell: how it stands while no finger lifts it.
+struct AtRest {
+  double y = 0, scale = 1;
+};
+
 /// Returns the body or limb itself as the picture of a cell that has no thumbnail, or null if the role lacks that part.
 Picture limbAsPicture(const PartChoice& choice) {
   if (!SpineAnimeCombine::exists(choice.spineName)) {
@@ -56,7 +61,6 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
     if (!picture) continue;
     auto& cell = addCell(*row, choice.cellName(), picture, gapAfter(choice.type));
     cell.data<PartChoice>() = choice;
-    if (!firstCell_) firstCell_ = cell.ref<engine::Group>();
     cell.listen<engine::TouchEvent>([this, icon = choice.largeThumbnail()](engine::TouchEvent& touch) {
       if (touch.phase == engine::TouchPhase::began) nextIcon_ = engine::run().textures->load(icon);
     });
@@ -83,40 +87,47 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
 }
 
 void PartList::makeSpringy(engine::Group& cell, const lib::Callback<>& onTouched) {
-  const double home = cell.y(), scale = cell.xScale();
-  const auto move = [this, home, scale, &cell](double time, double rise, double growth, std::function<void()> then) {
-    hops_.cancel(cell);
-    hops_.to(cell, {.time = time,
-                    .easing = engine::Easing::outQuad,
-                    .y = home - rise,
-                    .xScale = scale * growth,
-                    .yScale = scale * growth,
-                    .onComplete = [then = std::move(then)](auto&) {
-                      if (then) then();
-                    }});
-  };
-  lib::Component::add<lib::Tap>(
-      cell, {.onTapBegan =
-                 [move, onTouched](auto&) {
-                   move(90, 12, 1.1, {});
-                   onTouched();
-                 },
-             .onTapEnded =
-                 [move](auto&) {
-                   move(150, part_list::hopHeight, 1.1,
-                        [move] { move(130, 0, 1, [move] { move(90, 14, 1, [move] { move(90, 0, 1, {}); }); }); });
-                 },
-             .onTapCancelled = [move](auto&) { move(120, 0, 1, {}); }});
+  cell.data<part_list::AtRest>() = {cell.y(), cell.xScale()};
+  lib::Component::add<lib::Tap>(cell, {.onTapBegan =
+                                           [this, &cell, onTouched](auto&) {
+                                             lift(cell, 90, 12, 1.1);
+                                             onTouched();
+                                           },
+                                       .onTapEnded = [this, &cell](auto&) { hop(cell); },
+                                       .onTapCancelled = [this, &cell](auto&) { lift(cell, 120, 0, 1); }});
 }
 
-double PartList::firstPartX() const {
-  if (!firstCell_) return toContent({}).x;
-  const double fromStart = firstCell_->x() - handleGroup().localBounds().xMin;
-  return toContent({part_list::padding - width() / 2 + fromStart, 0}).x;
+void PartList::lift(engine::Group& cell, double time, double rise, double growth, std::function<void()> then) {
+  const part_list::AtRest rest = cell.data<part_list::AtRest>();
+  hops_.cancel(cell);
+  hops_.to(cell, {.time = time,
+                  .easing = engine::Easing::outQuad,
+                  .y = rest.y - rise,
+                  .xScale = rest.scale * growth,
+                  .yScale = rest.scale * growth,
+                  .onComplete = [then = std::move(then)](auto&) {
+                    if (then) then();
+                  }});
 }
 
-std::string PartList::firstPicture() const {
-  return firstCell_ ? firstCell_->data<PartChoice>().thumbnail() : std::string();
+void PartList::hop(engine::Group& cell) {
+  const auto bounce = [this, &cell] { lift(cell, 90, 14, 1, [this, &cell] { lift(cell, 90, 0, 1); }); };
+  lift(cell, 150, part_list::hopHeight, 1.1, [this, &cell, bounce] { lift(cell, 130, 0, 1, bounce); });
+}
+
+double PartList::placeOf(const PartChoice& part) const {
+  const auto cell = handleGroup().find(part.cellName());
+  const double middle = toContent({}).x, reach = (width() - part_list::narrowestCell) / 2;
+  return cell ? std::clamp(cell->toContent({}).x, middle - reach, middle + reach) : middle;
+}
+
+void PartList::beckonTo(const PartChoice& part) {
+  const auto cell = handleGroup().find(part.cellName());
+  if (!cell) return;
+  if (cell->toContent({}).x == placeOf(part))
+    hop(static_cast<engine::Group&>(*cell));
+  else
+    scrollTo(*cell);
 }
 
 void PartList::hide(lib::TransitionManager& transMgr) {

@@ -25,9 +25,10 @@ class PartList : public lib::DragableScrollView {
   };
   PartList(const std::vector<PartChoice>&, Options);
 
-  /// Returns the x on the screen of the first part when the list is at its start, and the file of its picture.
-  double firstPartX() const;
-  std::string firstPicture() const;
+  /// Returns the x of a part on the screen. For one that is out of sight it is that of the nearest place in sight.
+  double placeOf(const PartChoice&) const;
+  /// Lets a part hop towards the desk and drop back: "pull me". If it is out of sight, the list scrolls to it instead.
+  void beckonTo(const PartChoice&);
 
   /// Slide the list down by its height, and back to its parent's origin, in 300 ms.
   void hide(lib::TransitionManager&);
@@ -43,13 +44,15 @@ class PartList : public lib::DragableScrollView {
   /// Returns an empty picture of the file's size; null when the file is not among the assets.
   std::shared_ptr<engine::DisplayObject> lazyPicture(const std::string& file);
   void loadPicturesInSight();
-  /// Lets the cell rise under a finger. After a mere tap it hops towards the desk and drops back: "pull me".
+  /// Lets the cell rise under a finger, and hop after a mere tap.
   void makeSpringy(engine::Group& cell, const lib::Callback<>& onTouched);
+  /// Moves a cell up by `rise` units from where it rests, and sizes it.
+  void lift(engine::Group& cell, double time, double rise, double growth, std::function<void()> then = {});
+  void hop(engine::Group& cell);
   /// Returns the cell, which holds `picture` and stands to the right of the others.
   engine::Group& addCell(engine::Group& row, const std::string& name, std::shared_ptr<engine::DisplayObject> picture,
                          double gap);
 
-  std::shared_ptr<engine::Group> firstCell_;  // of a part; null in a list without parts
   lib::TransitionManager hops_;
   double nextX_ = 0;
   engine::Size pulledSize_;

@@ -31,9 +31,13 @@ class PartsPicker {
 
   /// Returns the y of the bar's upper edge on the screen while it is shown, buttons included.
   double top() const { return top_; }
-  /// Return the place of the present step's first part in the bar, and the file of its picture.
-  engine::Point firstPlace() const;
-  std::string firstPicture() const;
+  /// Returns the types of the present step's tabs, the chosen one first.
+  std::vector<PartType> tabs() const;
+  bool isChosen(PartType type) const { return type == currentTab_; }
+  /// Returns where a part lies in the bar while its tab is chosen. One that is out of sight lies at the bar's end.
+  engine::Point placeOf(const PartChoice&) const;
+  /// Lets the part's tab hop or, if that is chosen, the part itself.
+  void beckonTo(const PartChoice&);
   /// Brings the tabs of a step, with the first one chosen. The old list is gone after 450 ms. The first call is
   /// instant.
   void prepareTo(Step);
@@ -54,7 +58,6 @@ class PartsPicker {
     std::shared_ptr<engine::DisplayObject> chosenLook, icon;
     std::shared_ptr<PartList> list;
   };
-  const PartList& firstList() const;
   void addCards(double shelfTop, const PickerConfig&);
   void addLists(const engine::Bounds& pocket, const PickerConfig&);
   void addFixedButtons(double shelfTop, bool visible);
