@@ -69,6 +69,12 @@ PartList::PartList(const std::vector<PartChoice>& choices, Options options)
   }
 
   insertContent(row);
+  if (row->width() + 2 * padding <= width()) {
+    // It stands in the middle, under the character, so that the ways up to that are steep.
+    row->setX(0);
+    setPadding({});
+    setListScrollable(false);
+  }
   attachNewCardRender([this, onNewItem = options.onNewItem](engine::DisplayObject& cell) -> PartRef {
     const auto* choice = cell.findData<PartChoice>();
     if (!choice) return nullptr;
