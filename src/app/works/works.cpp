@@ -19,6 +19,8 @@ using engine::Json;
 using engine::Result;
 using lib::Data;
 
+/// A folder whose name ends so is the rest of a deleted work.
+constexpr const char* deletedEnding = "@deleted";
 constexpr const char *deleteRecord = "delete.data", *countRecord = "course_build_record";
 constexpr int builtNameLength = 16, downloadedNameLength = 12;
 constexpr double tallestThumbnail = 1024;  // pixels
@@ -55,6 +57,10 @@ Result setAside(const std::string& path) {
   return files().copy(path, documents, aside, documents);
 }
 
+bool isListed(const Work& work, const std::vector<Work>& listed) {
+  return std::ranges::count(listed, work.name, &Work::name) > 0;
+}
+
 // The deletion list.
 
 Json deletionList() {
@@ -85,13 +91,22 @@ void deleteNow(const std::vector<std::string>& paths) {
     if (!leadsThroughLink(path)) files().removeDirRecursive(path);
 }
 
-/// Only the folder of a work that is off the list may go, or a painting.
-bool mayDelete(const std::string& path, const std::vector<Work>& listed) {
-  const auto names = lib::fastSplit(path, '/');
-  if (names.size() < 2 || names[0] != "data" || !isPlainName(names[1])) return false;
-  if (leadsThroughLink(path)) return false;
-  if (names.size() == 2) return std::ranges::count(listed, names[1], &Work::name) == 0;
-  return names.size() == 3 && names[2].ends_with(".png") && names[2] != "thumb.png";
+/// Deletes what the notes name, as far as no work needs it: the folder of a work that is off the list, and a painting
+/// that its document does not name. A backup may have brought back what an edit had replaced.
+void deleteNoted(const Json& paths, const std::vector<Work>& listed) {
+  std::map<std::string, std::vector<std::string>> inUse;  // the paintings of each work, so that it is read only once
+  for (const Json& each : paths) {
+    if (!each.is_string()) continue;
+    const std::string path = each;
+    const auto names = lib::fastSplit(path, '/');
+    if (names.size() < 2 || names[0] != "data" || !isPlainName(names[1]) || leadsThroughLink(path)) continue;
+    const Work work{std::string(names[1])};
+    if (names.size() == 2 && !isListed(work, listed)) files().removeDirRecursive(path);
+    if (names.size() != 3 || !names[2].ends_with(".png")) continue;
+    const std::string painting = work.source().folder + std::string(names[2]);
+    if (!inUse.contains(work.name)) inUse[work.name] = work.paintFiles();
+    if (painting != work.thumbnail() && std::ranges::count(inUse[work.name], painting) == 0) files().remove(painting);
+  }
 }
 
 // The list of works. It is changed as JSON, so that entries keep the keys that other versions gave them.
@@ -103,16 +118,12 @@ std::string nameOf(const Json& entry) {
   return name->get<std::string>();
 }
 
-/// Returns entries for the whole works in "data" that neither the given list nor the deletion list names, the oldest
-/// first.
+/// Returns entries for the whole works in "data" that the given list does not name, the oldest first.
 Json entriesFromFolders(const Json& listed = Json::array()) {
-  const Json deleted = deletionList();
   std::multimap<std::filesystem::file_time_type, Work> found;
   for (const std::string& name : files().list("data")) {
     const Work work{name};
-    const auto namesIt = [&](const Json& path) { return path == "data/" + name || path == work.source().folder; };
-    const bool isKnown = std::any_of(deleted.begin(), deleted.end(), namesIt) ||
-                         std::any_of(listed.begin(), listed.end(), [&](auto& entry) { return nameOf(entry) == name; });
+    const bool isKnown = std::any_of(listed.begin(), listed.end(), [&](auto& entry) { return nameOf(entry) == name; });
     if (isKnown || !isPlainName(name) || !CharacterDocument::load(work.source())) continue;
     std::error_code ignored;
     found.emplace(std::filesystem::last_write_time(files().path(work.source().folder + "data.json"), ignored), work);
@@ -197,13 +208,13 @@ Result replaceWork(const Work& work, const Json& document, const std::vector<eng
   return result;
 }
 
-/// Gives back the room that a failed save took.
+/// Gives back the room that a failed save took. The waiting document goes last: until then the start can finish this.
 void undoSave(const Work& work, const std::vector<engine::PictureFile>& pictures) {
   const Folder folder(work);
-  settle(folder);
   const auto inUse = work.paintFiles();
   for (const auto& picture : pictures)
     if (std::ranges::count(inUse, picture.name) == 0) files().remove(picture.name);
+  settle(folder);
   files().remove(folder.path);  // only when it is empty
 }
 
@@ -217,7 +228,7 @@ void undoKilledSave(const Work& work, const std::vector<Work>& listed) {
     if (hasRemains) files().remove(folder.path);  // only when it is empty now
     return;
   }
-  if (!files().exists(folder.document) && mayDelete("data/" + work.name, listed)) {  // it never was a work
+  if (!files().exists(folder.document) && !isListed(work, listed)) {  // it never was a work
     files().removeDirRecursive(folder.path);
     return;
   }
@@ -238,16 +249,18 @@ Result save(const Work& work, engine::Group& role) {
   const Json document = toData(role).toJson();
   const auto pictures = picturesOf(folder, role);
   auto unused = work.paintFiles();
+  std::erase_if(unused, [&](const std::string& path) {
+    return std::ranges::count(pictures, path, &engine::PictureFile::name) > 0;
+  });
+  // The note comes first, so that a kill leaves no forgotten paintings. The start keeps those that are still in use.
+  const Result noted = deleteLater(unused);
   if (Result replaced = replaceWork(work, document, pictures); !replaced) {
     undoSave(work, pictures);
     return replaced;
   }
   const Result settled = settle(folder);
   const Result listed = listAsNewest({work.name});
-  std::erase_if(unused, [&](const std::string& path) {
-    return std::ranges::count(pictures, path, &engine::PictureFile::name) > 0;
-  });
-  if (!deleteLater(unused)) deleteNow(unused);
+  if (!noted) deleteNow(unused);
   return settled ? listed : settled;
 }
 
@@ -334,14 +347,15 @@ bool Works::save(const Work& work, engine::Group& role) {
 bool Works::remove(const Work& work) {
   using namespace works;
   if (!isPlainName(work.name)) return true;  // no such work is ever listed
+  // Renaming the folder is the one step that deletes the work, and needs no room. So a child can make room on a full
+  // disk, and what a backup brings back later is a work again.
+  const std::string folder = "data/" + work.name, deleted = folder + deletedEnding;
+  if (files().exists(folder))
+    if (const Result renamed = files().rename(folder, deleted); !report(renamed)) return false;
+  files().removeDirRecursive(deleted);
   Json all = entries();
   takeEntry(all, work.name);
-  // The note comes first, so that a kill leaves no forgotten folder. The start never deletes a work that is listed.
-  const std::string folder = "data/" + work.name;
-  const Result noted = deleteLater({folder});
-  if (!report(write(Works::record, all))) return false;
-  if (!noted) deleteNow({folder});
-  return true;
+  return report(write(Works::record, all));
 }
 
 bool Works::copyIn(const Work& work, const CharacterSource& from) {
@@ -385,13 +399,13 @@ void Works::tidyUp() {
   Json stored = entries();
   const auto listed = worksIn(stored);
   for (const std::string& name : files().list("data")) {
+    if (name.ends_with(deletedEnding)) files().removeDirRecursive("data/" + name);
     if (!isPlainName(name) || leadsThroughLink("data/" + name + "/")) continue;
     undoKilledSave({name}, listed);
     settle(Folder({name}));
   }
   const Json paths = deletionList();
-  for (const Json& path : paths)
-    if (path.is_string() && mayDelete(path, listed)) files().removeDirRecursive(path);
+  deleteNoted(paths, listed);
   healList(std::move(stored));
   if (!paths.empty()) write(deleteRecord, Json::array());  // if it fails, the next start finds nothing more to delete
 }

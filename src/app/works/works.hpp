@@ -3,7 +3,7 @@
 //
 //   data/<name>/          a work: "data.json", "thumb.png", and each painting as "<paint>.png" and "<paint>_small.png"
 //   saved.data            the list of works, the oldest first: [{"name", "uploaded", "id"}]
-//   delete.data           folders and paintings that the next start deletes
+//   delete.data           what the next start deletes if no work needs it: the old paintings of works that were edited
 //   course_build_record   the number of finished builds
 //
 //   const Work work = Work::fresh();            // when the editor opens; for a re-edit: Work::at(document.source)
@@ -64,7 +64,7 @@ struct Works {
   /// newest of the list, not uploaded and without an id. The thumbnail shows the group as it is on the screen, so hide
   /// selection outlines first. Nothing moves on the screen, and nothing throws.
   [[nodiscard]] static bool save(const Work&, engine::Group& role);
-  /// Takes the work off the list; its folder goes at the next start. On false it is still listed.
+  /// Deletes the work's folder and takes it off the list. On false it is still listed.
   [[nodiscard]] static bool remove(const Work&);
 
   /// The first step of storing a `Work::downloaded`: fills its folder from one with "data.json", "thumb.png" and the
