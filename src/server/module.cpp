@@ -37,7 +37,8 @@ void NetworkModule::request(const std::string& url, const std::string& mode, OnC
 
 void NetworkModule::networkTest(OnComplete onComplete, lib::Callback<> onBlock) {
   setLoadingParams(*engine::run().stage, {lib::app().screen.cx, lib::app().screen.cy});
-  send({.url = config_.test(), .timeLimit = config_.testTimeLimit}, std::move(onComplete), std::move(onBlock));
+  engine::HttpRequest request{.url = config_.test(), .timeLimit = config_.testTimeLimit};
+  send(std::move(request), std::move(onComplete), std::move(onBlock), std::nullopt);
 }
 
 void NetworkModule::send(engine::HttpRequest request, OnComplete onComplete, lib::Callback<> onBlock, OnTips onTips) {

@@ -142,11 +142,12 @@ void WorkExchange::requestThumb(const std::string& baseURL, const std::string& f
     onBlock();
   };
   const auto write = [=, this](engine::HttpAnswer& answer) {
-    if (answer.body.empty() || (filePath.ends_with(".png") && answer.body.size() > mostThumbnailBytes))
-      return onBlock();
+    if (answer.body.empty()) return onBlock();
     jobs_.add([filePath, body = std::move(answer.body)] { return writeToCache(filePath, body); }, onWritten);
   };
-  network_.request(baseURL + "/" + filePath, "GET", write, onBlock);
+  engine::HttpRequest request{.url = baseURL + "/" + filePath};
+  if (filePath.ends_with(".png")) request.mostBytes = mostThumbnailBytes;  // a list shows many of them at once
+  network_.send(std::move(request), write, onBlock);
 }
 
 void WorkExchange::requestJson(const std::string& baseURL, const server::ListItem& item,

@@ -77,6 +77,7 @@ std::optional<Picture> decodeSmaller(spng_ctx& png, const spng_ihdr& header, uns
 /// An interlaced picture comes in several passes, and so can't be made smaller while it is read.
 std::optional<Picture> decodePng(std::span<const unsigned char> file, int largestSide) {
   const Png png(spng_ctx_new(SPNG_CTX_IGNORE_ADLER32), spng_ctx_free);
+  spng_set_image_limits(png.get(), mostPngSide, mostPngSide);
   spng_set_chunk_limits(png.get(), maxText, maxText);
   spng_set_png_buffer(png.get(), file.data(), file.size());
   spng_ihdr header;

@@ -11,6 +11,7 @@ namespace {
 std::optional<spng_ihdr> readHeader(const std::string& path) {
   const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rbe"), std::fclose);
   const std::unique_ptr<spng_ctx, decltype(&spng_ctx_free)> png(spng_ctx_new(0), spng_ctx_free);
+  spng_set_image_limits(png.get(), mostPngSide, mostPngSide);
   spng_ihdr header{};
   if (!file || spng_set_png_file(png.get(), file.get()) || spng_get_ihdr(png.get(), &header)) return std::nullopt;
   return header;

@@ -13,7 +13,6 @@ namespace engine {
 
 namespace http {
 
-constexpr size_t largestAnswer = 64 << 20;  // bytes
 /// All requests together receive about so many bytes in one frame; more would take a good part of the frame's time.
 constexpr size_t bytesPerStep = 512 << 10;
 constexpr int mostRedirects = 5;
@@ -104,9 +103,12 @@ struct Http::Job {
     if (body.empty()) {
       curl_off_t announced = 0;
       curl_easy_getinfo(job.curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
-      body.reserve(std::clamp<curl_off_t>(announced, 0, http::largestAnswer / 4));
+      body.reserve(std::clamp<curl_off_t>(announced, 0, job.request.mostBytes / 4));
     }
-    if (body.size() + size * count > http::largestAnswer) return 0;
+    if (body.size() + size * count > job.request.mostBytes) {
+      job.refusal = "The answer is too long";
+      return 0;
+    }
     body.append(data, size * count);
     return size * count;
   }

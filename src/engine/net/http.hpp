@@ -22,7 +22,8 @@ struct HttpRequest {
   std::string url;             // http or https
   HttpHeaders headers = {};    // names are sent as written
   std::string body = {};
-  double timeLimit = 120000;  // ms, anew after each redirect; a transfer that stalls fails sooner
+  double timeLimit = 0;         // ms, anew after each redirect; 0 for none. A transfer that stalls fails in any case
+  size_t mostBytes = 64 << 20;  // a longer answer fails as soon as it is too long
 };
 
 struct HttpAnswer {
@@ -43,7 +44,7 @@ class Http {
   ~Http();
 
   /// Starts a request, and calls `onEnd` once when it has succeeded or failed. The callback may move the body out of
-  /// the answer. An answer over 64 MB fails. Throws for an unknown method.
+  /// the answer. Throws for an unknown method.
   ///
   /// Up to five redirects are followed, and another server gets no headers but Accept. A redirected POST fails, unless
   /// the status is 307 or 308 and the server stays the same.

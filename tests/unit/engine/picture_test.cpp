@@ -36,6 +36,16 @@ TEST_F(PictureTest, ALargePhotoIsMadeSmallerWhileItIsRead) {
   EXPECT_EQ(photo->pixels[25 * 4], 200);
 }
 
+TEST_F(PictureTest, AnEndlessRowIsNoPicture) {
+  for (const int width : {65'535, 65'536}) {
+    ASSERT_TRUE(writePng(file, {width, 1, std::vector<unsigned char>(4 * width)}));
+    const bool isReadable = width == 65'535;
+    EXPECT_EQ(readPicture(file).has_value(), isReadable);
+    EXPECT_EQ(readPhoto(file, 1000).has_value(), isReadable);
+    EXPECT_EQ(readPictureSize(file).has_value(), isReadable);
+  }
+}
+
 TEST_F(PictureTest, ADamagedFileIsNoPicture) {
   Picture saved{64, 64, std::vector<unsigned char>(64 * 64 * 4, 255)};
   for (size_t i = 0; i < saved.pixels.size(); i += 4) saved.pixels[i] = static_cast<unsigned char>(i * 7 >> 3);
