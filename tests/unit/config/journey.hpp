@@ -5,6 +5,7 @@
 #include "app/character/paper_surface.hpp"
 #include "app/games/good_players.hpp"
 #include "engine/display/text.hpp"
+#include "gate.hpp"
 #include "tablet.hpp"
 
 namespace app {
@@ -149,7 +150,8 @@ class Journey {
   void exchangeFirstCard(const std::string& tab) {
     for (const std::string& path : {tab, std::string("card1"), std::string("preview/action")}) {
       guide().choose(path);
-      guide().wait(1500);  // a picture comes in each frame
+      if (guide().shown("gate")) guide().choose(keyToGate());  // a grown-up helps with the upload
+      guide().wait(1500);                                      // a picture comes in each frame
     }
   }
 

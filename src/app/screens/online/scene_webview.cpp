@@ -4,6 +4,7 @@
 
 #include "app/controls/slider_view.hpp"
 #include "app/layout/layout_loader.hpp"
+#include "app/popups/calculater.hpp"
 #include "app/popups/entry.hpp"
 #include "app/screens/card_list.hpp"
 #include "app/screens/loading.hpp"
@@ -23,7 +24,11 @@ double tabsY() { return lib::app().screen.t + 100; }
 
 int cardsThatFit(double room, double cardLength) { return room / cardLength >= 4.9 ? 4 : 3; }
 
-std::vector<std::string> pictures() { return lib::app().images->getImagesPathByPattern(image("")); }
+std::vector<std::string> pictures() {
+  auto all = lib::app().images->getImagesPathByPattern(image(""));
+  std::ranges::copy(lib::app().images->getImagesPathByPattern(Calculater::imageFolder), std::back_inserter(all));
+  return all;
+}
 
 }  // namespace webview
 
@@ -195,6 +200,7 @@ void SceneWebview::offerDownload(OnlineCard& tapped, const std::string& baseURL,
   view().add<PreviewPopup>(*this)->open(tapped, "ui7-icon-3-3.png", download);
 }
 
+/// Whoever uses the server can see an upload, and nobody can take it back. So only a grown-up lets it go.
 void SceneWebview::offerUpload(OnlineCard& tapped, const Work& work) {
   if (isCovered()) return;
   const auto upload = [this, work, card = tapped.ref<OnlineCard>()](PreviewPopup& popup) {
@@ -207,7 +213,18 @@ void SceneWebview::offerUpload(OnlineCard& tapped, const Work& work) {
     visit_->exchange.setLoadingParams(popup.panel(), {});
     visit_->exchange.upload(work, popup.guard(onComplete), popup.guard([&popup] { popup.close(); }));
   };
-  view().add<PreviewPopup>(*this)->open(tapped, "ui7-icon-5-3.png", upload);
+  const auto askForUpload = [upload](PreviewPopup& popup) {
+    const auto passed = std::make_shared<bool>(false);
+    const auto onPassed = popup.guard([=, &popup] {
+      *passed = true;
+      upload(popup);
+    });
+    const auto onGone = popup.guard([=, &popup] {
+      if (!*passed) popup.close();
+    });
+    Calculater::createACalculater(onPassed, onGone)->popup({.from = popup.panel().toContent({}), .scale = 0.01});
+  };
+  view().add<PreviewPopup>(*this)->open(tapped, "ui7-icon-5-3.png", askForUpload);
 }
 
 void SceneWebview::offerEntry(const OnlineCard& tapped, const Work& work) {

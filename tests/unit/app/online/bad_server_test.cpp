@@ -197,6 +197,11 @@ TEST_F(BadServerTest, LeavingAtAnyStepKeepsAllOrNothing) {
       press(tab);
       press("card1");
       tapOn("preview/action");
+      if (tab == "upload") {
+        wait(300);
+        tapOn(keyToGate());
+        wait(80);  // the gate opens in the next frame
+      }
       for (int step = 0; step < steps; ++step) {
         if (step % 2) run.frame();
         while (step % 2 == 0 && run.http->count() > 0) run.http->step();

@@ -10,6 +10,7 @@
 #include "engine/files/files.hpp"
 #include "engine/time/timers.hpp"
 #include "gallery_server.hpp"
+#include "gate.hpp"
 #include "server_fixture.hpp"
 
 namespace app {
@@ -55,10 +56,11 @@ class OnlineFixture : public ServerFixture {
     tapOn(path);
     settle();
   }
-  /// Downloads or uploads a card's work.
+  /// Downloads or uploads a card's work, with the help of a grown-up.
   void transfer(const std::string& card) {
     press(card);
     press("preview/action");
+    if (shown("gate")) press(keyToGate());
   }
 
   /// Returns all files and folders below the documents directory, but for the caches.

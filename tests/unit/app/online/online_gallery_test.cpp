@@ -105,6 +105,21 @@ TEST_F(OnlineGalleryTest, AnUploadIsMarkedAndOfferedNoMore) {
   EXPECT_FALSE(shown("card1"));
 }
 
+TEST_F(OnlineGalleryTest, NoUploadWithoutAGrownUp) {
+  addOwnWork("own");
+  enter();
+  press("upload");
+  for (int i = 0; i < 2; ++i) {
+    press("card1");
+    press("preview/action");
+    press("gate/close");
+    EXPECT_FALSE(shown("gate") || shown("preview"));
+  }
+  EXPECT_THAT(gallery.works(), IsEmpty());
+  transfer("card1");
+  EXPECT_EQ(gallery.works().size(), 1);
+}
+
 TEST_F(OnlineGalleryTest, AnExchangeCanKeepAnotherListOfWorks) {
   addSamples(1);
   WorkExchange exchange(lib::app().config.network, "class.data");

@@ -36,6 +36,8 @@ struct Tablet : EditorFixture {
       tapOn(button);
     }
     settleOnline(run);
+    if (shown("gate")) tapOn(keyToGate());
+    settleOnline(run);
     EXPECT_TRUE(shown("card1/dot")) << tab;
   }
   std::map<std::string, std::string> filesOf(const Work& work) {
