@@ -4,6 +4,7 @@
 
 #include "config/start.hpp"
 #include "engine/device/alert.hpp"
+#include "engine/device/device.hpp"
 #include "engine/files/documents.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
@@ -16,6 +17,7 @@ int main(int count, char** arguments) {
   try {
     const engine::DocumentsLock lock;
     engine::Run run({.fullScreen = true});
+    run.device->appVersion = APP_VERSION;
     lib::App app;
     config::start();
     run.loop();

@@ -1,5 +1,6 @@
 #include "server/report.hpp"
 
+#include <regex>
 #include <set>
 
 #include "engine/run.hpp"
@@ -18,6 +19,12 @@ std::string urlencode(const std::string& text) {
   std::string encoded;
   for (const char byte : text) encoded += byte == ' ' ? "+" : byte == '\n' ? "%0D%0A" : percentEncode(byte);
   return encoded;
+}
+
+/// Cuts an absolute path to its last name, because the folders can tell a user's name.
+std::string withoutFolders(const std::string& text) {
+  static const std::regex folders(R"((^|[^\w.])/[^\n]*/)");
+  return std::regex_replace(text, folders, "$1");
 }
 
 struct CrashReporter {
@@ -41,7 +48,8 @@ void registerCrashReporter(const lib::NetworkConfig& config) {
   auto& reporter = lib::app().shared<CrashReporter>();
   reporter.listening = engine::run().events.listen<engine::UnhandledError>([&reporter, config](auto& error) {
     const engine::Scene* scene = engine::run().scenes->current();
-    const std::string content = "SceneName: " + (scene ? scene->name() : "main") + "\n" + error.message + error.stack;
+    const std::string content =
+        "SceneName: " + (scene ? scene->name() : "main") + "\n" + withoutFolders(error.message) + error.stack;
     if (reporter.sent.size() < mostCrashReports && reporter.sent.insert(content).second)
       report(config, "error", content);
   });

@@ -12,7 +12,8 @@ namespace engine {
 namespace {
 
 /// Returns the call stack as text, one call a line and the innermost first, without the `skip` innermost calls. The
-/// program's own functions have names only when it is linked with -rdynamic.
+/// program's own functions have names only when it is linked with -rdynamic. Programs and libraries stand without their
+/// folders, which can tell a user's name.
 std::string callStack(int skip) {
   void* frames[32];
   const int count = backtrace(frames, 32);
@@ -23,6 +24,8 @@ std::string callStack(int skip) {
     const auto open = line.find('('), plus = line.find('+', open);
     if (open != line.npos && plus > open + 1 && plus != line.npos)
       line = readableName(line.substr(open + 1, plus - open - 1));
+    else
+      line.erase(0, line.rfind('/', open) + 1);
     text += line + "\n";
   }
   std::free(lines);

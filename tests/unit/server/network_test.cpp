@@ -135,7 +135,7 @@ TEST_F(NetworkTest, AClientThatGoesTakesItsRequestsAndIndicatorsAlong) {
 
 TEST_F(NetworkTest, EachErrorIsReportedOnceAndNoneWithoutEnd) {
   registerCrashReporter(app.config.network);
-  std::string message = "a b\né-";
+  std::string message = "a b\né- /home/Ann Lee/x.png";
   const engine::ScopedSubscription failing =
       run.events.listen<engine::FrameEvent>([&](auto&) { throw engine::Error(message); });
   const auto playAndCount = [&](int frames, bool different) {
@@ -153,7 +153,8 @@ TEST_F(NetworkTest, EachErrorIsReportedOnceAndNoneWithoutEnd) {
   EXPECT_THAT(server.requests().at(0),
               AllOf(StartsWith("POST /api/tiva_sorrel_v1/report "), HasSubstr("x-tiva-app: "),
                     HasSubstr("Content-Type: application/x-www-form-urlencoded"),
-                    HasSubstr("\r\n\r\ntype=error&content=SceneName%3A+main%0D%0Aa+b%0D%0A%C3%A9%2D")));
+                    HasSubstr("\r\n\r\ntype=error&content=SceneName%3A+main%0D%0Aa+b%0D%0A%C3%A9%2D+x%2Epng")));
+  EXPECT_THAT(server.requests().at(0), Not(HasSubstr("%2Funit%5Ftests"))) << "a path can tell a user's name";
   EXPECT_FALSE(shown("tip"));
   errors.clear();
 }
