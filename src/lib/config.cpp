@@ -22,7 +22,7 @@ bool isWidescreen(const engine::Screen& screen) { return screen.pixelHeight / sc
 Config::Config()
     : debug(engine::run().device->simulator), testMode(debug), needToAdapt(isWidescreen(engine::run().screen)) {
   settingsKey = setting("PAPER_FRIENDS_SETTINGS_KEY", "box");
-  appstore.url = setting("PAPER_FRIENDS_WEB_SITE", "https://paper-friends.example/");
+  appstore.url = setting("PAPER_FRIENDS_WEB_SITE", "");
   network.baseURL = setting("PAPER_FRIENDS_SERVER", "");
   if (!network.baseURL.empty() && !network.baseURL.ends_with('/')) network.baseURL += '/';
   network.apiKey = setting("PAPER_FRIENDS_API_KEY", "000000000000000000");

@@ -48,7 +48,7 @@ struct Config {
   std::string settingsKey;  // a secret by which the app knows the settings that it has written itself
 
   struct {
-    std::string url;  // the maker's web site
+    std::string url;  // the maker's web site; empty if there is none
   } appstore;
   NetworkConfig network;
 

@@ -9,7 +9,7 @@ run() { PAPER_FRIENDS_CACHE=$work/$2 "$bake" "$1"; }
 rendered() { find "$1" -mindepth 2 -maxdepth 2 | wc -l; }
 
 mkdir -p one/art/{layouts,play} one/sound
-cp -r "$source"/art/{dances,credits.txt,openal.conf} one/art
+cp -r "$source"/art/{dances,credits.txt,openal.conf,parents.html} one/art
 drawing() { echo "<svg xmlns='http://www.w3.org/2000/svg' width='64' height='64'><g id='a'>$1</g></svg>"; }
 drawing '<circle cx="32" cy="32" r="20" fill="{face}"/>' > one/art/disc.svg
 drawing '<rect width="40" height="40" fill="blue"/>' > one/art/square.svg

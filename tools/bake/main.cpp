@@ -38,11 +38,12 @@ void writeImageInfo(bake::Assets& assets) {
   assets.write("image_info.json", text + "\n}\n");
 }
 
-/// Copies what ships as it is: the font, the credits, and the settings of the sound library.
-void copyWorkOfOthers(bake::Assets& assets, const fs::path& art) {
+/// Copies what ships as it is: the font, the credits, the page for parents, and the settings of the sound library.
+void copyWholeFiles(bake::Assets& assets, const fs::path& art) {
   assets.write("fonts/app.ttf", bake::read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"));
   assets.write("openal.conf", bake::read(art / "openal.conf"));
   assets.write("credits.txt", bake::read(art / "credits.txt"));
+  assets.write("parents.html", bake::read(art / "parents.html"));
 }
 
 }  // namespace
@@ -76,7 +77,7 @@ int main(int argc, char** argv) try {
   cars.writeDocuments(assets);
   bake::writeSheets(lines, assets);
   writeImageInfo(assets);
-  copyWorkOfOthers(assets, root / "art");
+  copyWholeFiles(assets, root / "art");
   assets.sweep();
   return 0;
 } catch (const std::exception& error) {

@@ -56,6 +56,7 @@ Device::Device(const RunOptions& options, const Files& files)
       simulator(options.simulator),
       camera(std::make_unique<Camera>(options.windowless)),
       photoPicker(std::make_unique<PhotoPicker>(options.windowless)),
+      files_(files),
       pictures_(device::pictureLibrary(options, files)),
       windowless_(options.windowless) {
   utsname system{};
@@ -65,9 +66,16 @@ Device::Device(const RunOptions& options, const Files& files)
 Device::~Device() = default;
 
 bool Device::openUrl(const std::string& url) {
-  if (!url.starts_with("http://") && !url.starts_with("https://")) return false;
-  openedUrl_ = url;
-  return windowless_ || SDL_OpenURL(url.c_str()) == 0;
+  return (url.starts_with("http://") || url.starts_with("https://")) && open(url);
+}
+
+bool Device::openResource(const std::string& name) {
+  return files_.exists(name, Directory::resource) && open(files_.path(name, Directory::resource));
+}
+
+bool Device::open(const std::string& address) {
+  openedUrl_ = address;
+  return windowless_ || SDL_OpenURL(address.c_str()) == 0;
 }
 
 Result Device::savePicture(const Picture& picture) {

@@ -37,12 +37,18 @@ class Device {
   /// Opens an http or https address in the browser. Returns false for any other address, or if that fails. A run
   /// without a window only records the address.
   bool openUrl(const std::string& url);
-  /// Returns the last address that `openUrl` accepted, or an empty text.
+  /// Opens a file of the resource directory, such as a page, in the program that the user has chosen for its kind. In
+  /// all else it does what `openUrl` does.
+  bool openResource(const std::string& name);
+  /// Returns the last address or path that these two accepted, or an empty text.
   const std::string& openedUrl() const { return openedUrl_; }
   /// Adds a PNG file to the user's picture library. It appears whole or not at all.
   [[nodiscard]] Result savePicture(const Picture&);
 
  private:
+  bool open(const std::string& address);
+
+  const Files& files_;
   std::string pictures_, openedUrl_;
   bool windowless_;
 };

@@ -9,6 +9,7 @@
 #include "engine/audio/audio.hpp"
 #include "engine/device/device.hpp"
 #include "engine/files/files.hpp"
+#include "gate.hpp"
 #include "lib/files/data.hpp"
 #include "server_fixture.hpp"
 
@@ -152,14 +153,18 @@ TEST_F(HomeTest, MusicStaysOffUntilItIsSwitchedOn) {
   EXPECT_EQ(run.audio->volume(1), 1);
 }
 
-TEST_F(HomeTest, TheWebSiteLiesBehindTheGate) {
-  tapOn("btn-website");
-  pass(300);
-  EXPECT_EQ(run.device->openedUrl(), "");
-  const auto number = [&](const char* name) { return std::stoi(static_cast<engine::Text*>(shown(name))->text()); };
-  tapOn("key" + std::to_string(number("num1") + number("num2")));
-  pass(200);
-  EXPECT_EQ(run.device->openedUrl(), app.config.appstore.url);
+TEST_F(HomeTest, TheWebSiteOrThePageForParentsLiesBehindTheGate) {
+  std::string before;
+  for (const std::string site : {"", "https://site.example/"}) {
+    app.config.appstore.url = site;
+    tapOn("btn-website");
+    pass(300);
+    EXPECT_EQ(run.device->openedUrl(), before);
+    tapOn(keyToGate());
+    pass(200);
+    before = site.empty() ? run.files->path("assets/parents.html", engine::Directory::resource) : site;
+    EXPECT_EQ(run.device->openedUrl(), before);
+  }
 }
 
 TEST_F(HomeTest, TestModeTakesItsTouchesInOneVisit) {
@@ -172,6 +177,13 @@ TEST_F(HomeTest, TestModeTakesItsTouchesInOneVisit) {
   EXPECT_FALSE(app.config.testMode);
   tap(corner);
   EXPECT_TRUE(app.config.testMode);
+}
+
+TEST_F(HomeTest, TheOnlineGalleryIsOfferedOnlyWithAServer) {
+  EXPECT_TRUE(shown("btn-share"));
+  app.config.network.baseURL = "";
+  roundTrip();
+  EXPECT_FALSE(shown("btn-share"));
 }
 
 TEST_F(HomeTest, TheOnlineGalleryOpensOnlyWhenTheServerAnswers) {
@@ -204,7 +216,6 @@ TEST_F(HomeTest, NothingPilesUpByWaitingOrByComingBack) {
 }
 
 TEST_F(HomeTest, ASmallChildNeverGetsItStuck) {
-  app.config.network.baseURL = "";
   ASSERT_TRUE(lib::Data::save("saved.data", {{{"name", "lost"}}}));
   const Census before = census();
   std::set<std::string> seen;
@@ -214,6 +225,7 @@ TEST_F(HomeTest, ASmallChildNeverGetsItStuck) {
     for (const char* name : {"curtain", "gate", "tip"})
       if (shown(name)) seen.insert(name);
     pass(2500);
+    finishRequests();
     if (shown("close")) tapOn("close"), pass(300);
     ASSERT_EQ(whatIsStuck(run), "") << seed;
     ASSERT_FALSE(shown("dimmer")) << seed;

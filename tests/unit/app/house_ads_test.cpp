@@ -4,6 +4,7 @@
 #include "config/ads.hpp"
 #include "engine/device/device.hpp"
 #include "engine/files/files.hpp"
+#include "gate.hpp"
 #include "lib/files/data.hpp"
 
 namespace app {
@@ -12,11 +13,13 @@ namespace {
 struct HouseAds : AppFixture {
   int times() const { return lib::Data::load("ads.data").value("times", -1); }
   void answerGate() {
-    const int sum = std::stoi(textOf("num1")) + std::stoi(textOf("num2"));
-    tapOn("key" + std::to_string(sum));
+    tapOn(keyToGate());
     wait(300);
   }
-  const AdSettings settings = config::adSettings();
+  const AdSettings settings = [this] {
+    app.config.appstore.url = "https://site.example/";
+    return config::adSettings();
+  }();
 };
 
 TEST_F(HouseAds, TheFifthStartIsTheFirstThatMayShowOne) {

@@ -124,6 +124,19 @@ TEST(Pictures, TheRegistryTellsEveryPictureAndItsSize) {
   EXPECT_EQ(found, images.size());
 }
 
+TEST(Pictures, ThePageForParentsFindsAllThatItShows) {
+  std::ostringstream page;
+  page << std::ifstream("assets/parents.html").rdbuf();
+  const std::string text = page.str();
+  const std::regex link(R"(<[^>]*(?:src|href)="([^"]*)|url\(([^)]*))");
+  int links = 0;
+  for (std::sregex_iterator found(text.begin(), text.end(), link), end; found != end; ++found, ++links) {
+    const std::string file = (*found)[1].str() + (*found)[2].str();
+    EXPECT_TRUE(fs::exists("assets/" + file)) << file;
+  }
+  EXPECT_GT(links, 5);
+}
+
 TEST(Pictures, KeepTheSizesThatTheCodeCountsOn) {
   const json images = document("assets/image_info.json");
   for (const auto& [path, width, height] :

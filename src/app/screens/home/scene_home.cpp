@@ -26,10 +26,15 @@ void makeSnowfall() {
   overlays().noise->setVisible(false);
 }
 
+/// Opens the maker's web site, or without one the page for parents that comes with the app.
+void openWebSite() {
+  const std::string& site = lib::app().config.appstore.url;
+  auto& device = *engine::run().device;
+  site.empty() ? device.openResource("assets/parents.html") : device.openUrl(site);
+}
+
 void askForWebSite(const engine::DisplayObject& button) {
-  Calculater::createACalculater([] {
-    engine::run().device->openUrl(lib::app().config.appstore.url);
-  })->popup({.from = button.toContent({}), .scale = 0.01});
+  Calculater::createACalculater(openWebSite)->popup({.from = button.toContent({}), .scale = 0.01});
 }
 
 }  // namespace
@@ -79,9 +84,11 @@ void SceneHome::addGalleryButtons(bool hasWorks) {
   addWayTo("btns2/btn-gallery", SceneInfo::gallery());
   addButton("btns2/btn-share", [this](auto&) { openOnlineGallery(); });
   const auto gallery = ui.getChild("btns2/btn-gallery"), play = ui.getChild("btns2/btn-play");
+  const auto share = ui.getChild("btns2/btn-share");
   gallery->setVisible(hasWorks);
   play->setVisible(false);  // it only marks a place
-  ui.getChild("btns2/btn-share")->setX(hasWorks ? play->x() : gallery->x());
+  share->setVisible(!lib::app().config.network.offline());
+  share->setX(hasWorks ? play->x() : gallery->x());
 }
 
 void SceneHome::addCornerButtons() {
