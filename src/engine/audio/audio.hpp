@@ -105,16 +105,18 @@ class Audio {
 
  private:
   struct Output;
-  struct Channel;
+  struct Playback;
   SoundRef newSound(double length);
   /// Returns null for a channel that is free or does not exist.
-  Channel* active(int channel) const;
-  void end(Channel&, bool completed);
+  Playback* active(int channel) const;
+  /// Frees the channel of a playback, which is destroyed once it has fallen silent.
+  void end(std::unique_ptr<Playback>&, bool completed);
 
   const Files& files_;
   std::shared_ptr<int> living_ = std::make_shared<int>(0);
   std::unique_ptr<Output> output_;
-  std::vector<std::unique_ptr<Channel>> channels_;
+  std::vector<std::unique_ptr<Playback>> channels_;                          // null for a free channel
+  std::vector<std::unique_ptr<Playback>> leaving_;                           // they have ended, and are falling silent
   std::vector<std::pair<std::function<void(bool)>, bool>> ended_, calling_;  // callbacks, each with its argument
   std::vector<float> mix_;
   double now_ = 0;
