@@ -32,14 +32,11 @@ void Trans::popup(PopupOptions options) {
     origin_ = from;
     originScale_ = scale;
   }
-  comeIn({.time = options.time,
-          .easing = options.easing.value_or(Easing::linear),
-          .x = from.x,
-          .y = from.y,
-          .xScale = scale,
-          .yScale = scale,
-          .alpha = 0},
+  const Easing easing = options.easing.value_or(Easing::linear);
+  comeIn({.time = options.time, .easing = easing, .x = from.x, .y = from.y, .xScale = scale, .yScale = scale},
          std::move(options.onComplete), 250);
+  // With the same easing, a panel that swings into place would turn transparent again on its way back.
+  tweenFrom_(*panel_, {.time = easing == Easing::outElastic ? 80 : options.time, .alpha = 0});
 }
 
 void Trans::moveIn(PopupOptions options) {

@@ -38,6 +38,18 @@ TEST_F(PopupTest, ComesAndGoesAndTakesNoTouchesMeanwhile) {
   EXPECT_EQ(touched, 2);
 }
 
+TEST_F(PopupTest, StaysOpaqueWhileItSwingsIntoPlace) {
+  lib::Context owner;
+  const auto popup = run.stage->add<Trans>(owner);
+  lib::addDimmer(*popup);
+  const auto panel = popup->add<engine::Rectangle>(768, 1024, 400, 400);
+  popup->extend(panel);
+  popup->popup({.time = 600, .easing = engine::Easing::outElastic});
+  EXPECT_EQ(panel->alpha(), 0);
+  wait(100);
+  for (int frame = 0; frame < 30; ++frame, wait(16)) EXPECT_EQ(panel->alpha(), 1);
+}
+
 TEST_F(PopupTest, BlocksTheWholeScreenWhereverItStands) {
   lib::Context owner;
   const auto popup = run.stage->add<Trans>(owner);
