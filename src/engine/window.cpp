@@ -58,8 +58,10 @@ Window::Window(const RunOptions& options) : windowless_(options.windowless) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   for (auto color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(color, 8);
   const double scale = options.windowless ? 1 : desktopScale(options.height);
-  window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             int(options.width * scale), int(options.height * scale),
+  SDL_Rect area{0, 0, int(options.width * scale), int(options.height * scale)};
+  // Where no window manager runs, nobody else makes the window as large as the screen.
+  if (options.fullScreen) SDL_GetDisplayBounds(0, &area);
+  window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, area.w, area.h,
                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                                  (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
   check(window_, "The window does not open");
