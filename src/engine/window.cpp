@@ -24,13 +24,6 @@ double desktopScale(int height) {
   return std::min(1.0, double(free.h - frame) / height);
 }
 
-/// Tells whether the two keys are down that end a run on the full screen. They lie so far apart that small hands which
-/// beat the keyboard don't find them.
-bool wantsToLeave() {
-  const Uint8* keys = SDL_GetKeyboardState(nullptr);
-  return keys[SDL_SCANCODE_ESCAPE] && keys[SDL_SCANCODE_RETURN];
-}
-
 /// Tells whether a point lies in the visible area. No touch may begin on the black bars of a resized window, because
 /// objects that have slid out of sight lie under them, where no blocker reaches.
 bool isInSight(const Screen& screen, Point content) {
@@ -141,6 +134,14 @@ void Window::handleMouse(Run& run, const SDL_Event& event) {
     run.events.dispatch(TapEvent{event.button.clicks, at.x, at.y});
 }
 
+bool Window::holdsWayOut(const SDL_KeyboardEvent& key) {
+  const bool down = key.state == SDL_PRESSED;
+  const SDL_Scancode code = key.keysym.scancode;
+  if (code == SDL_SCANCODE_ESCAPE) escapeDown_ = down;
+  if (code == SDL_SCANCODE_RETURN || code == SDL_SCANCODE_KP_ENTER) enterDown_ = down;
+  return escapeDown_ && enterDown_;
+}
+
 void Window::pollEvents(Run& run) {
   bool resumed = false;  // acted on last, because a lost graphics context is reported after the return
   const auto suspend = [&] {
@@ -171,7 +172,8 @@ void Window::pollEvents(Run& run) {
         touch(event.tfinger.fingerId, TouchPhase::ended, event.tfinger.x, event.tfinger.y);
         break;
       case SDL_KEYDOWN:
-        if (run.options.fullScreen && wantsToLeave()) run.quit();
+      case SDL_KEYUP:
+        if (holdsWayOut(event.key) && run.options.fullScreen) run.quit();
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) suspend();

@@ -39,6 +39,10 @@ class Window {
 
  private:
   void handleMouse(Run&, const SDL_Event&);
+  /// Tells whether Escape and Enter are down together, which ends a run on the full screen. They lie so far apart that
+  /// small hands which beat the keyboard don't find them. It goes by the events in their order, because SDL's own table
+  /// of pressed keys is already that of the frame's end.
+  bool holdsWayOut(const SDL_KeyboardEvent&);
   bool makeContext();
   /// Unless `good`, closes the window and throws `what` with SDL's reason.
   void check(bool good, const char* what);
@@ -46,6 +50,7 @@ class Window {
 
   const bool windowless_;
   Mouse mouse_;
+  bool escapeDown_ = false, enterDown_ = false;
   int framesToSettle_ = 0;
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
