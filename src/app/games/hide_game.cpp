@@ -10,9 +10,12 @@ HideGame::HideGame(const GameSetup& setup, double gameTime, const std::string& b
       timeBar(container.add<TimeBar>(gameTime)),
       scoreBar(container.add<ScoreBar>(context)) {
   timeBar->setPosition(lib::app().screen.cx, lib::app().screen.t + timeBar->height());
-  timeBar->listen<TimeBar::TimeIsUp>([this](auto&) { finish(); });
-  const auto add = uiMgr.getChild("add");
-  scoreBar->setPosition(add->x() + scoreBar->find("score")->width() / 2, add->y());
+  const auto add = uiMgr.getChild("add"), score = scoreBar->find("score");
+  scoreBar->setPosition(add->x() + score->width() / 2, add->y());
+  timeBar->listen<TimeBar::TimeIsUp>([this, score](auto&) {
+    finish();
+    score->setScale(1);  // the end may stop it in the middle of a pulse
+  });
 }
 
 }  // namespace app

@@ -299,6 +299,16 @@ TEST_F(GameFrameTest, GainsCountAtOnceAndTheirFlightPausesWithTheGame) {
   EXPECT_FALSE(shown("gain"));
 }
 
+TEST_F(GameFrameTest, AHitInTheLastMomentDoesNotLeaveTheScoreSwollen) {
+  open("game1");
+  game->scoreBar->addScore(10, {500, 1500}, *game->scoreBar->parent());
+  pass(80);
+  EXPECT_GT(shown("scoreBar/score")->xScale(), 1.2);
+  game->timeBar->update(3000);
+  pass(1000);
+  EXPECT_EQ(shown("scoreBar/score")->xScale(), 1);
+}
+
 TEST_F(GameFrameTest, DanceBackgroundsTakeTurnsAndCoverTheScreenAtEveryAngle) {
   auto& layer = *run.stage->add<engine::Group>();
   BackgroundManager first(layer), second(layer);
