@@ -8,7 +8,7 @@ namespace app {
 
 ScoreBar::ScoreBar(lib::Context& ctx, engine::Font font) : ctx_(ctx), font_(font) {
   name = "scoreBar";
-  lib::app().images->newImageRect(*this, "assets/images/scene/game/score_plate.png")->setPosition(-112, 4);
+  lib::app().images->newImageRect(*this, "assets/images/scene/game/score_plate.png")->setPosition(-130, 4);
   score_ = addNumber(*this, "0", 100);
   score_->name = "score";
   score_->setAlign(engine::Align::right);
