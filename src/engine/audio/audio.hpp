@@ -7,7 +7,7 @@
 //
 // Channels count from 1. The first `reservedChannels` are used only when they are asked for by number. A call for a
 // channel that is not active does nothing. Without a sound card, a silent device plays by the frame clock, so sounds
-// still end and call back.
+// still end and call back. They also do when the sound card goes away while the app runs.
 
 #include <functional>
 #include <memory>
