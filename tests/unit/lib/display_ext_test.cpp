@@ -49,6 +49,31 @@ TEST_F(DisplayExt, AnObjectChangesItsParentWithoutStirring) {
   }
 }
 
+TEST_F(DisplayExt, AnObjectIsSeenFromAnother) {
+  const auto from = run.stage->add<Group>(), parent = run.stage->add<Group>();
+  from->setScale(2);
+  from->setRotation(30);
+  parent->setScale(6);
+  parent->setRotation(50);
+  const auto box = parent->add<Rectangle>(10, 0, 20, 20);
+  box->setRotation(15);
+  box->setScale(0.5);
+  EXPECT_EQ(getLocalRotation(*from, *box), 35);
+  EXPECT_EQ(getLocalRotationDelta(*from, *box), 20);
+  EXPECT_EQ(getLocalScaleDelta(*from, *box), (Point{3, 3}));
+  const Point middle = box->toContent({});
+  EXPECT_LT(distance(getRelativePos(middle + Point{4, 1}, *box), {8, 2}), 1e-9);
+  Point corners[] = {{1, 2}};
+  verticesTranslate(corners, *box, {1, 2});
+  EXPECT_LT(distance(corners[0], middle), 1e-9);
+
+  const auto twin = run.stage->add<Group>();
+  setPositionAndDirection(*twin, *box, true);
+  EXPECT_EQ(std::tuple(twin->position(), twin->xScale(), twin->rotation()), std::tuple(middle, 3, 65));
+  setPositionAndDirection(*twin, *box, false);
+  EXPECT_EQ(std::tuple(twin->position(), twin->xScale(), twin->rotation()), std::tuple(middle + Point{10, 0}, 1.5, 80));
+}
+
 TEST_F(DisplayExt, AGroupTakesTheMiddleOfItsContentAsItsOrigin) {
   const auto group = run.stage->add<Group>();
   group->setScale(2);
@@ -58,6 +83,10 @@ TEST_F(DisplayExt, AGroupTakesTheMiddleOfItsContentAsItsOrigin) {
   EXPECT_EQ(group->position(), (Point{200, 0}));
   EXPECT_EQ(box->position(), Point());
   EXPECT_EQ(empty->position(), Point());
+  centeringTranslateBy(*group, {5, 0});
+  EXPECT_EQ(group->position(), (Point{205, 0}));
+  centerOnSceen(*group);
+  EXPECT_EQ(group->position(), (Point{205 + app.screen.cx, app.screen.cy}));
 }
 
 TEST_F(DisplayExt, AMagnetPutsTheBoxOfAnObjectAgainstAnEdge) {
@@ -66,6 +95,7 @@ TEST_F(DisplayExt, AMagnetPutsTheBoxOfAnObjectAgainstAnEdge) {
   alignTo(Magnet::right, *box, {20, 0});
   EXPECT_EQ(box->contentBounds().xMax, run.screen.origin.x + run.screen.visible.width - 20);
   EXPECT_EQ(box->y(), 700);
+  EXPECT_EQ((Point{getPercentX(50), getPercentY(25)}), (Point{768, 512}));
   const auto frame = run.stage->add<Container>(400, 300);
   frame->insert(box);
   alignTo(Magnet::topLeft, *box, {10, 10});
@@ -121,6 +151,25 @@ TEST_F(DisplayExt, TheLogNamesWhatIsRemovedOfOurOwnClasses) {
   const Console console;
   group->remove();
   EXPECT_EQ(console.text(), "[DEBUG]class Snow removeSelf\n");
+}
+
+TEST_F(DisplayExt, LinesForDevelopersLieAboveAll) {
+  const auto lastLine = [this] { return dynamic_cast<Text&>(*run.stage->children().back()).text(); };
+  logOnScreen("here");
+  EXPECT_EQ(lastLine(), "here");
+  const auto touches = showTouches();
+  down({100, 100});
+  run.frame();
+  EXPECT_EQ(lastLine(), "TOUCHES:1");
+  touches->remove();
+  const int before = run.stage->count();
+  debugOnScreen("nobody sees this");
+  EXPECT_EQ(run.stage->count(), before);
+  app.log.debugMode = true;
+  debugOnScreen("one");
+  debugOnScreen("two");
+  EXPECT_EQ(run.stage->count(), before + 1);
+  EXPECT_EQ(lastLine(), "two");
 }
 
 TEST_F(DisplayExt, DebugMarksShowAboveAllForAMoment) {
