@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/core/calls.hpp"
 #include "levels/triggers/action_string.hpp"
 
 namespace levels {
