@@ -4,7 +4,6 @@
 
 #include "app/games/car/car_rig.hpp"
 #include "app/games/game_role.hpp"
-#include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
 #include "lib/graphics/particles.hpp"
@@ -204,9 +203,8 @@ CarEquipMgr::CarEquipMgr(lib::Context& ctx, CarRig& car, const engine::Group& bl
     equips_.push_back(equip);
   }
   if (equips_.empty()) return;
-  frames_ = engine::run().events.listen<engine::FrameEvent>([this, &ctx, &car](auto& frame) {
-    if (ctx.paused()) return;
-    for (const auto& equip : equips_) equip->update(frame.delta, car.getSpeed());
+  frames_ = ctx.eachFrame([this, &car](double milliseconds) {
+    for (const auto& equip : equips_) equip->update(milliseconds, car.getSpeed());
   });
   pauses_ = ctx.onPauseChanged([this](bool paused) {
     for (const auto& equip : equips_) equip->setPaused(paused);
