@@ -29,7 +29,7 @@ bool CharacterBudget::takePainting(double pixels, double fileBytes) {
 }
 
 bool CharacterBudget::takePaper(const std::string& material) {
-  constexpr double pixels = 512 * 512;
+  constexpr double pixels = 3 * 512 * 512;  // its picture, what is decoded for it, and the mipmaps of both
   if (papers_.contains(material)) return true;
   if (!take({.pixels = pixels})) return false;
   papers_.insert(material);

@@ -76,6 +76,16 @@ TEST_F(BudgetTest, WhatLiesBeyondItIsLeftOutOrUnpainted) {
   EXPECT_FALSE(CharacterDocument::load(work));
 }
 
+TEST_F(BudgetTest, AFriendOfManyPapersKeepsTheFirst49) {
+  Json pieces = Json::array();
+  for (int i = 1; i <= 82; ++i) pieces.push_back(piece(90, 90, ("large/" + std::to_string(i)).c_str()));
+  for (const Json& known : Json(pieces)) pieces.push_back(known);  // a second use costs nothing
+  const auto document = documentOf(Json::array({bodyOf(pieces)}));
+  const auto& all = document.info.at(0).children;
+  ASSERT_EQ(all.size(), 164u);
+  for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(!all[i].piece.surface.material.empty(), i % 82 < 49) << i;
+}
+
 TEST_F(BudgetTest, APaintingHasNoMorePixelsThanItsPaperHasUnits) {
   ASSERT_TRUE(run.files->write(work.folder + "sharp.png",
                                engine::encodePng({1600, 1600, std::vector<unsigned char>(4 * 1600 * 1600, 255)})));
