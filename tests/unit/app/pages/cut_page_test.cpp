@@ -121,7 +121,7 @@ TEST_F(CutPageTest, NoSmallPieceStaysUnderAButton) {
   const Point place{1432, 920};
   const auto& piece = cutDisc(place, 60);
   const auto isFree = [&] { return !shown("addButton")->contentBounds().contains(piece.toContent({})); };
-  EXPECT_TRUE(isFree()) << "where it was cut";
+  ASSERT_TRUE(isFree()) << "where it was cut";
   drag(piece.toContent({}), place);
   settle();
   EXPECT_TRUE(isFree()) << "where it was dropped";
