@@ -152,7 +152,7 @@ void SpineAnimation::steer(TrackEntry& entry, const engine::skeleton::Event& eve
   const std::string_view rest = text.substr(underscore + 1);
   if (command == "audio") {
     auto& sounds = *lib::app().sounds;
-    if (const std::string key(anyOf(rest)); sounds.getInfo(key)) sounds.play(key);
+    if (const std::string key(anyOf(rest)); sounds.canPlay(key)) sounds.play(key);  // only where a screen has loaded it
   } else if (command == "animate") {
     const Fields fields(anyOf(rest));
     play(fields.number(1, 0), fields.text(0), {.loop = fields.all.size() > 2, .onEvent = listener});
