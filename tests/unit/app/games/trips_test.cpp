@@ -27,6 +27,10 @@ TEST_P(Trips, AChildInTheSmallGameLeavesNothingBehind) {
     EXPECT_TRUE(shown(panel));
     Child(run, seed).play(road == 22 ? 100 : 30);
     wait(1000);  // the last tap may have led to another screen
+    if (shown("gate")) {
+      tapOn("gate/close");
+      wait(1000);
+    }
     open(road);
     EXPECT_EQ(whatIsStuck(run), "");
     EXPECT_EQ(Census(run), before) << "seed " << seed;
