@@ -214,7 +214,7 @@ void PartGuide::layArrow(engine::Point from, const Place& to) {
 void PartGuide::beckon() {
   const auto& touches = *engine::run().touches;
   if (!shown_ || apart_ || !next_ || touches.count() > 0 || touches.leftAlone()) return;
-  if (!arrow_->visible())
+  if (!arrow_->visible() || !picker_.isInSight(*next_))
     picker_.beckonTo(*next_);
   else if (sendsCopies_)
     sendCopy();

@@ -127,10 +127,15 @@ double PartList::placeOf(const PartChoice& part) const {
   return cell ? std::clamp(cell->toContent({}).x, middle - reach, middle + reach) : middle;
 }
 
+bool PartList::isInSight(const PartChoice& part) const {
+  const auto cell = handleGroup().find(part.cellName());
+  return cell && cell->toContent({}).x == placeOf(part);
+}
+
 void PartList::beckonTo(const PartChoice& part) {
   const auto cell = handleGroup().find(part.cellName());
   if (!cell) return;
-  if (cell->toContent({}).x == placeOf(part))
+  if (isInSight(part))
     hop(static_cast<engine::Group&>(*cell));
   else
     scrollTo(*cell);

@@ -27,6 +27,7 @@ class PartList : public lib::DragableScrollView {
 
   /// Returns the x of a part on the screen. For one that is out of sight it is that of the nearest place in sight.
   double placeOf(const PartChoice&) const;
+  bool isInSight(const PartChoice&) const;
   /// Lets a part hop towards the desk and drop back: "pull me". If it is out of sight, the list scrolls to it instead.
   void beckonTo(const PartChoice&);
 

@@ -36,6 +36,7 @@ class PartsPicker {
   bool isChosen(PartType type) const { return type == currentTab_; }
   /// Returns where a part lies in the bar while its tab is chosen. One that is out of sight lies at the bar's end.
   engine::Point placeOf(const PartChoice&) const;
+  bool isInSight(const PartChoice& part) const { return tabs_.at(part.type).list->isInSight(part); }
   /// Lets the part's tab hop or, if that is chosen, the part itself.
   void beckonTo(const PartChoice&);
   /// Brings the tabs of a step, with the first one chosen. The old list is gone after 450 ms. The first call is

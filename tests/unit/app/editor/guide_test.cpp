@@ -99,12 +99,17 @@ TEST_F(PhoneGuideTest, ScrollsToAPartThatIsOutOfSight) {
   openCourse("5");
   child.place({PartType::face, "face/14"}, {768, 900});
   child.nextStep();
+  const auto expectToScroll = [this] {
+    const Point bar = lib::getWorldPos(child.find("itemsGroup/eye"));
+    drag(bar + Point{600, 0}, bar - Point{600, 0}, 5);
+    child.wait(600);
+    ASSERT_FALSE(shown("itemsGroup/eye/3_l"));
+    EXPECT_TRUE(waitUntil([this] { return shown("itemsGroup/eye/3_l"); }, 5000));
+  };
+  expectToScroll();
+  EXPECT_TRUE(arrowBrings({PartType::eye, "eye/3_l"}));
   child.place({PartType::eye, "eye/3_r"}, child.onFace({180, 0}));
-  const Point bar = lib::getWorldPos(child.find("itemsGroup/eye"));
-  drag(bar + Point{600, 0}, bar - Point{600, 0}, 5);
-  child.wait(600);
-  ASSERT_FALSE(shown("itemsGroup/eye/3_l"));
-  EXPECT_TRUE(waitUntil([this] { return shown("itemsGroup/eye/3_l"); }, 5000));
+  expectToScroll();
   EXPECT_EQ(hopping(), "3_l");
 }
 
