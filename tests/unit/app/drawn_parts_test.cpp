@@ -143,6 +143,15 @@ TEST_F(DrawnParts, AMouthIsColouredInByTouchAndKeepsItsColourWhileItOpens) {
   EXPECT_EQ(twin->toData(), data);
 }
 
+TEST_F(DrawnParts, APartTellsWhichPicturesItsSlotsOffer) {
+  const auto nose = put("nose/1");
+  EXPECT_TRUE(nose->getAllCustomAttaches().empty());
+  engine::skeleton::SlotData offering;
+  offering.name = "nose;attach=red,blue";
+  nose->spine()->skeleton.slots()[0].data = &offering;
+  EXPECT_THAT(nose->getAllCustomAttaches(), testing::ElementsAre("red", "blue"));
+}
+
 TEST_F(DrawnParts, APartLeansTowardsWhatIsFarAndLoopsItsAnimationOnce) {
   const auto horn = put("horn/2_r"), mouth = put("mouth/1");
   const Point place = horn->spine()->contentBounds().centre();

@@ -47,6 +47,10 @@ TEST_F(LayoutTest, PlacesStacksAndNamesElements) {
   EXPECT_EQ(lent->xScale(), -1);
   EXPECT_GT(lent->width(), 100);
   EXPECT_THROW(node->getChild("never"), engine::Error);
+  const auto other = std::make_shared<engine::Group>();
+  node->repalceChild("corner", other);
+  EXPECT_EQ(node->getChild("corner"), other);
+  EXPECT_EQ(node->count(), 3);
   EXPECT_THROW(LayoutLoader::createLayoutNode("no_such_layout"), engine::Error);
 }
 

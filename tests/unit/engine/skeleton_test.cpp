@@ -119,6 +119,12 @@ TEST(Skeleton, PlacesBonesAndPicturesWithYDown) {
   EXPECT_NEAR(corners[0].a, .5, .01);
 }
 
+TEST(Skeleton, FindsBonesAndSlotsByTheirNames) {
+  Skeleton skeleton(parseSkeleton(document).data);
+  EXPECT_EQ(skeleton.findSlot("hand")->bone, skeleton.findBone("arm"));
+  EXPECT_FALSE(skeleton.findSlot("arm") || skeleton.findBone("hand"));
+}
+
 TEST(AnimationState, MixesFromOneAnimationIntoTheNext) {
   Stage s;
   s.state.mixAll(.2);

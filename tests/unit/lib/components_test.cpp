@@ -62,6 +62,7 @@ TEST_F(ComponentsTest, TabsTellTheChosenOneThenTheOthers) {
   tap({100, 100});
   EXPECT_THAT(heard, ElementsAre("first by code", "not second", "second", "not first"));
   EXPECT_EQ(&tabs.getPreviousTab(), target.get());
+  EXPECT_EQ(tabs.getCurrentTab().name, "second");
 }
 
 TEST_F(ComponentsTest, ADraggedObjectStaysUnderTheLatestFinger) {
@@ -212,6 +213,10 @@ TEST_F(ComponentsTest, AWatcherHearsTouchesFirstAndMayKeepThem) {
   TouchManager::unregisterGestureMgr(*target);
   down(middle);
   EXPECT_THAT(heard, ElementsAre("gesture", "target", "gesture", "target"));
+  TouchManager::cleanUp();
+  EXPECT_TRUE(run.touches->getActiveTouches(*target).empty());
+  tap(middle);
+  EXPECT_EQ(heard.size(), 4u);
 }
 
 TEST_F(ComponentsTest, ARowOfPicturesNeverEnds) {

@@ -155,6 +155,19 @@ TEST_F(Pager, LazyPagesAreThereBeforeTheyShow) {
   EXPECT_EQ(grid->getCurrentPageNo(), 1);
 }
 
+TEST_F(Pager, SettingsThatChangeCountFromTheNextRefresh) {
+  make({.recordNum = 19});
+  grid->setLazyLoading(true);
+  grid->setAutoBlank(true);
+  grid->setCurrentPageNo(4);
+  EXPECT_EQ(loadedPages().size(), 5u);
+  EXPECT_EQ(grid->layout->x(), 0);
+  grid->refresh();
+  EXPECT_TRUE(grid->isLazyLoading());
+  EXPECT_THAT(loadedPages(), ElementsAre(3, 4, 5));
+  EXPECT_EQ(grid->getCells().size(), 20u);
+}
+
 TEST_F(Pager, SwitchedOffInADragItReturnsToItsPage) {
   make({.recordNum = 12});
   down(between);

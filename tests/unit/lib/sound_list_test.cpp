@@ -34,6 +34,12 @@ TEST_F(SoundListTest, EachPlayHasAChannelAndAController) {
   EXPECT_THROW(sounds.play("none"), std::exception);
 }
 
+TEST_F(SoundListTest, AFixedSoundIsLoadedAtItsFirstPlayOrWithAllOthers) {
+  EXPECT_FALSE(sounds.findSound("touch"));
+  sounds.loadSounds();
+  EXPECT_TRUE(sounds.findSound("touch") && sounds.findSound("bg") && !sounds.findSound("game_wrong"));
+}
+
 TEST_F(SoundListTest, TheSoundsOfAScreenComeAndGo) {
   {
     const Console console;

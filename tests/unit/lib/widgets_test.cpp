@@ -86,7 +86,16 @@ TEST_F(Widgets, OneButtonOfABarIsSelected) {
   tap(here + Point{400, 0});
   EXPECT_EQ(bar->currentSelectedId(), 1);
   bar->resetTableView();
-  EXPECT_THAT(heard, ElementsAre("2", "1", "2"));
+  bar->selectAgain();
+  EXPECT_THAT(heard, ElementsAre("2", "1", "2", "2"));
+  const auto faceOf2 = [&] { return player::findVisible(*bar, "2")->contentWidth(); };
+  bar->clearCurrent();
+  bar->selectAgain();
+  EXPECT_EQ(bar->currentSelectedId(), 0);
+  EXPECT_EQ(heard.size(), 4u);
+  const double width = faceOf2();
+  bar->scaleChildren(2);
+  EXPECT_EQ(faceOf2(), 2 * width);
 }
 
 TEST_F(Widgets, ADrawerComesAtATouchAndGoesByItself) {
@@ -103,6 +112,24 @@ TEST_F(Widgets, ADrawerComesAtATouchAndGoesByItself) {
   tap({100, 100});
   wait(300);
   EXPECT_EQ(drawer->position(), (here + Point{0, 300}));
+  drawer->appear();
+  wait(500);
+  drawer->pauseHide();
+  wait(1000);
+  EXPECT_EQ(drawer->position(), here);
+  drawer->resumeHide();
+  wait(900);
+  EXPECT_EQ(drawer->position(), (here + Point{0, 300}));
+}
+
+TEST_F(Widgets, ASwitchThatCannotBeTouchedStaysAsItIs) {
+  const auto toggle = put(ui::newSwitchButton({.buttons = {{.image = dot, .onEvent = note("first")}, {.image = dot}}}));
+  for (const bool touchable : {false, true}) {
+    toggle->setTouchable(touchable);
+    tap(here);
+    EXPECT_EQ(toggle->curIdx(), touchable ? 2 : 1);
+    EXPECT_EQ(heard.empty(), !touchable);
+  }
 }
 
 TEST_F(Widgets, AConfirmButtonWantsASecondTapInTime) {

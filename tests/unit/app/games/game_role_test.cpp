@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/sounds.hpp"
+#include "app/works/course.hpp"
 #include "app_fixture.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/physics/physics.hpp"
@@ -79,6 +80,26 @@ TEST_F(GameRoleTest, ItTakesThePlaceOfALevelsSprite) {
   EXPECT_EQ(role->position(), shelter->position());
   EXPECT_EQ(shelter->parent()->indexOf(*role) + 1, shelter->parent()->indexOf(*shelter));
   EXPECT_THROW(GameRole::addToLevel("nothing", role, *level), engine::Error);
+}
+
+TEST_F(GameRoleTest, ACharacterStandsOnTopOfItsParent) {
+  const auto document = CharacterDocument::load(Course{"5"}.source()).value();
+  run.stage->add<engine::Group>();
+  const auto character = GameRole::createdSpineObject(*run.stage, document);
+  EXPECT_EQ(run.stage->children().back(), character);
+  EXPECT_EQ(character->parts().size(), document.info.size());
+}
+
+TEST_F(GameRoleTest, ItsStateChangesOnlyByAnEventThatIsAllowedNow) {
+  const auto role = adopt();
+  for (const char* state : {"standing", "lying", "sleeping"})
+    role->fsm().registerStateObject(std::make_unique<lib::BaseState>(state));
+  role->addStateEvents({{"lie", {"standing"}, "lying"}, {"sleep", {"lying"}, "sleeping"}});
+  role->fsm().start("standing");
+  role->doStateEvent("sleep");
+  EXPECT_EQ(role->fsm().getStateName(), "standing");
+  role->doStateEvent("lie");
+  EXPECT_EQ(role->fsm().getStateName(), "lying");
 }
 
 TEST_F(GameRoleTest, RemovalEndsItsActionAndThenItsStateOnce) {

@@ -118,6 +118,7 @@ TEST_F(ExportTest, AToolPrintsUnderItsTitle) {
   struct Tool : lib::TestBase {
     Tool() : lib::TestBase("Tool") {}
   };
+  EXPECT_EQ(Tool::res("1.png"), "assets/test/1.png");
   const Console console;
   const auto tool = std::make_shared<Tool>();
   tool->log(1, true, "a", 0.00001, 123456789.125);

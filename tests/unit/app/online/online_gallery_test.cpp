@@ -133,6 +133,19 @@ TEST_F(OnlineGalleryTest, AnExchangeCanKeepAnotherListOfWorks) {
   EXPECT_FALSE(Work{listed->at(0)["name"]}.document().info.empty());
 }
 
+TEST_F(OnlineGalleryTest, AnExchangeCanAskWhetherAFileIsThereWithoutFetchingIt) {
+  addSamples(1);
+  server.answer("/here.png", StandInServer::reply(200, "Content-Type: image/png\r\n"));
+  WorkExchange exchange(lib::app().config.network);
+  std::vector<std::string> told;
+  for (const char* file : {"here.png", "gone.png"}) {
+    exchange.checkUrl(server.url(""), file, [&] { told.push_back("there"); }, [&] { told.push_back("missing"); });
+    settle();
+    EXPECT_TRUE(server.requests().back().starts_with(std::string("HEAD /") + file));
+  }
+  EXPECT_THAT(told, ElementsAre("there", "missing"));
+}
+
 TEST_F(OnlineGalleryTest, AFreeCutDownloadIsOfferedNoGame) {
   addSamples(1);
   auto freeCut = gallery.works()[0];

@@ -3,6 +3,7 @@
 #include "app/character/spine_container_object.hpp"
 #include "app/screens/editor/editor_sounds.hpp"
 #include "app/screens/editor/photo/capture_manager.hpp"
+#include "app/screens/editor/photo/face_cover.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "engine/device/camera.hpp"
@@ -146,6 +147,9 @@ TEST_F(FacePhoto, ARoundOrSquareHoleCanBeStretchedWithinLimits) {
       dragOn("R", {100, 0});
       dragOn("U", {0, 900});
       size = {1024 * 1.2, 512};
+      const auto hole = dynamic_cast<app::FaceCover&>(*find("R").parent()->parent()).getCaptureBounds();
+      EXPECT_NEAR(hole.xMax, find("R").toContent({}).x, 1e-6);
+      EXPECT_NEAR(hole.yMin, find("U").toContent({}).y, 1e-6);
     }
     EXPECT_EQ(shown("R") != nullptr, cover != "plain");
     confirm();
