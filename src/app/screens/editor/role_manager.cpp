@@ -17,6 +17,7 @@ RoleManager::RoleManager(lib::Context& scene, std::shared_ptr<engine::Group> rol
 
 std::vector<PartRef> RoleManager::partsOf(PartType type) const {
   auto found = parts();
+  if (head_) head_->members()->eachMember([&](CharacterPart& member) { found.push_back(member.ref<CharacterPart>()); });
   std::erase_if(found, [&](const PartRef& part) { return part->type != type; });
   return found;
 }
@@ -96,15 +97,8 @@ void RoleManager::setTorsoVisible(bool visible, double time) {
   }
 }
 
-bool RoleManager::checkFaceComplete() const {
-  const auto hasEnough = [this](PartType type) {
-    return app::checkComplete(type, head_->members()->getMembersCount(type));
-  };
-  return head_ && hasEnough(PartType::eye) && hasEnough(PartType::mouth);
-}
-
-bool RoleManager::checkComplete() const {
-  return app::checkComplete(PartType::body, static_cast<int>(partsOf(PartType::body).size()));
+bool RoleManager::hasEnough(PartType type) const {
+  return app::checkComplete(type, static_cast<int>(partsOf(type).size()));
 }
 
 }  // namespace app

@@ -23,6 +23,8 @@ class RoleManager {
   const PartRef& head() const { return head_; }
   /// Returns the children of the role group, the lowest first.
   std::vector<PartRef> parts() const { return partsIn(*role); }
+  /// Returns the parts of one type, also those on the head.
+  std::vector<PartRef> partsOf(PartType) const;
   /// Whether it stands in the role group or is a member of the head.
   bool holds(const CharacterPart&) const;
   /// Whether the character, with these new parts as well, could be saved and loaded again without any loss.
@@ -44,12 +46,12 @@ class RoleManager {
   /// Fades everything but the head in or out. A `time` of 0 ms does it at once.
   void setTorsoVisible(bool visible, double time);
   /// Whether the head has enough eyes and mouths for the next step. False without a head.
-  bool checkFaceComplete() const;
+  bool checkFaceComplete() const { return head_ && hasEnough(PartType::eye) && hasEnough(PartType::mouth); }
   /// Whether the character has enough bodies to be finished.
-  bool checkComplete() const;
+  bool checkComplete() const { return hasEnough(PartType::body); }
 
  private:
-  std::vector<PartRef> partsOf(PartType) const;
+  bool hasEnough(PartType) const;
 
   lib::Context& scene_;
   const std::shared_ptr<engine::Group> scraps_;
