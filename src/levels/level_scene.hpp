@@ -1,7 +1,7 @@
 #pragma once
 // A level at play: its physics world, its nodes and its triggers. This is all that a game needs of the level runtime.
 //
-//   levels::LevelScene level(context, *view, "level_shoot03", {.name = "shoot", .actions = levels::levelActions()});
+//   levels::LevelScene level(context, *view, "level_shoot03", {.name = "shoot", .actions = app::levelActions()});
 //   for (const auto& shelter : level.spritesWithTag(1)) ...
 //
 // A host with several documents, or with something of its own that the triggers need, opens the level step by step:

@@ -1,8 +1,8 @@
 #pragma once
 // Loads level documents by name.
 //
-//   const auto scene = Level::levelPath("assets/levels/scene");
-//   manager.addLoader(Level::loadLevel("garden", scene, {.isPhysics = true, .startAllPaths = true}));
+//   const auto folder = Level::levelPath("assets/levels/garden");
+//   manager.addLoader(Level::loadLevel("garden", folder, {.isPhysics = true, .startAllPaths = true}));
 
 #include "levels/loader.hpp"
 

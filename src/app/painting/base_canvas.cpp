@@ -23,7 +23,7 @@ bool BaseCanvas::touch(engine::TouchEvent& event) {
   if (!drawable_ || !brush_) return false;
   auto& touches = *engine::run().touches;
   const Point at = event.point();
-  if (event.id != finger_ && touches.focus(event.id) == this) return true;  // a hand that still rests here
+  if (event.id != finger_ && touches.focus(event.id) == this) return true;  // a resting hand that has lost the brush
   const bool isOtherFinger = finger_ && event.id && event.id != finger_;    // the id 0 cancels every finger
   if (isOtherFinger && touches.focus(finger_) == this) {
     // A second finger, or the ball of the hand, paints nothing, unless the first one only rests.

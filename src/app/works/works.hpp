@@ -2,6 +2,7 @@
 // The store of the child's works. Nothing else reads or writes its records in the documents directory:
 //
 //   data/<name>/          a work: "data.json", "thumb.png", and each painting as "<paint>.png" and "<paint>_small.png"
+//   data/<name>@deleted/  the rest of a deleted work, if the app was killed meanwhile; the next start deletes it
 //   saved.data            the list of works, the oldest first: [{"name", "uploaded", "id"}]
 //   delete.data           what the next start deletes if no work needs it: the old paintings of works that were edited
 //   course_build_record   the number of finished builds

@@ -125,6 +125,7 @@ struct Audio::Playback {
     settlesAt = now + mixTime;
     play();
   }
+  /// Completes at once a pause or its end that is still under way.
   void settle() {
     if (std::exchange(settlesAt, 0) == 0) return;
     setGain(gain);
