@@ -26,6 +26,16 @@ struct CopyOrigin {
   engine::Point position;
 };
 
+/// Offers an event to whoever has taken its finger over while it was delivered.
+void passOn(engine::TouchEvent event, engine::TouchPhase phase) {
+  engine::DisplayObject* holder = engine::run().touches->focus(event.id);
+  if (!holder || !holder->events()) return;
+  const auto kept = holder->ref();
+  event.phase = phase;
+  event.target = holder;
+  holder->events()->offer(event);
+}
+
 }  // namespace
 
 DragableScrollView::DragableScrollView(const ScrollOptions& options)
@@ -201,6 +211,13 @@ bool DragableScrollView::touch(engine::TouchEvent& event) {
       scroll(event);
     else if (hold_ == Hold::pulling)
       pullOut(event);
+    return true;
+  }
+  if (event.phase == ended && hold_ == Hold::pulling) {
+    // A flick lifted before its next move. The copy takes its whole way at once.
+    pullOut(event);
+    passOn(event, moved);
+    passOn(event, ended);
     return true;
   }
   if (event.time - restingSince_ > restTime) speed_ = 0;

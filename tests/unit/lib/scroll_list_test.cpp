@@ -273,6 +273,16 @@ TEST_F(ScrollList, TheCopyLiesUnderTheFingerAndCanBePickedUpAgain) {
   EXPECT_THAT(boxes->heard, ElementsAre("pulled", "dropped", "picked", "dropped", "picked"));
 }
 
+TEST_F(ScrollList, AFlickPullsOutThoughItLiftsBeforeItsSecondMove) {
+  make(20);
+  down(third);
+  move({700, 20});
+  up({700, 20});
+  ASSERT_TRUE(boxes->copy);
+  EXPECT_EQ(getWorldPos(*boxes->copy), (Point{700, 20}));
+  EXPECT_THAT(boxes->heard, ElementsAre("pulled", "dropped"));
+}
+
 TEST_F(ScrollList, TheEndOfOneDragDropsTheOthersToo) {
   make(20);
   down(first, 1);
