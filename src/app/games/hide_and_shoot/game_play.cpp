@@ -33,18 +33,16 @@ GamePlay::GamePlay(EnemyManager& enemyMgr, Shelters shelters) : enemyMgr_(enemyM
 }
 
 void GamePlay::update(double delta) {
-  constexpr double tickTime = 1000.0 / 60;
-  for (untickedTime_ += delta; untickedTime_ >= tickTime; untickedTime_ -= tickTime) randomRole();
+  if (enemyMgr_.hasFreeCharacter() && beats_.run(engine::Run::framesIn(delta))) randomRole();
   enemyMgr_.update(delta);
 }
 
 void GamePlay::randomRole() {
-  if (!enemyMgr_.hasFreeCharacter() || !ticker_.run()) return;
   auto& shelter = *shelters_[lib::randomInt(0, shelters_.size() - 1)];
   if (enemyMgr_.isFull(shelter)) return;
   enemyMgr_.createAnimal(shelter, canThrown_);
   canThrown_ = true;
-  if (enemyMgr_.hitCount() < 25) ticker_.speedUp(2);
+  if (enemyMgr_.hitCount() < 25) beats_.speedUp(2);
 }
 
 }  // namespace app::hide_and_shoot

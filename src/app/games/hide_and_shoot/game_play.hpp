@@ -24,14 +24,13 @@ class GamePlay {
   void update(double delta);
 
  private:
-  /// Counts one tick, and lets a character rise when a beat is due.
+  /// Lets a character rise in a random shelter, unless that one is full.
   void randomRole();
 
   EnemyManager& enemyMgr_;
   const Shelters shelters_;
-  lib::CircularCounter ticker_{80, 180};  // in ticks of a sixtieth of a second
-  double untickedTime_ = 0;               // ms
-  bool canThrown_ = false;                // false until the first character has come
+  lib::CircularCounter beats_{80, 180};
+  bool canThrown_ = false;  // false until the first character has come
 };
 
 }  // namespace app::hide_and_shoot
