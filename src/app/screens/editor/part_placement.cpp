@@ -26,6 +26,12 @@ std::vector<engine::Point> gripsOf(const CharacterPart& part) {
   return grips;
 }
 
+/// Returns -1 for a drawn limb of the left side, 1 for one of the right, and 0 for all else.
+double ownSide(const CharacterPart& part) {
+  if (part.name.ends_with('L')) return -1;
+  return part.name.ends_with('R') ? 1 : 0;
+}
+
 }  // namespace part_placement
 
 PartPlacement::PartPlacement(lib::Context& scene, RoleManager& roleMgr, PartDrag& drag, PartScaling& scaling,
@@ -100,13 +106,17 @@ engine::Point PartPlacement::wayIntoSight(const CharacterPart& part) const {
   const engine::Point nearest = intoRegion({});
   if (isInSight(nearest, 0.2)) return nearest;
 
-  const double side = box.centre().x < chinOf(*roleMgr_.head()).x ? -1 : 1;
+  const double toMiddle = chinOf(*roleMgr_.head()).x - box.centre().x, ownSide = part_placement::ownSide(part);
+  const double side = ownSide != 0 ? ownSide : toMiddle > 0 ? -1 : 1;
+  engine::Point start = nearest;
+  if (part.type == PartType::leg && ownSide != 0 && std::abs(toMiddle) < 1.5 * box.width())
+    start.x += toMiddle + ownSide * box.width() / 2;  // the two legs of a role stand side by side
   const engine::Point down{0, 1}, up{0, -1}, outwards{side, 0}, inwards{-side, 0};
   const bool isHand = part.type == PartType::hand;
   const double enough = part.type == PartType::body ? 0.9 : 0.5;
   for (const engine::Point direction : {isHand ? outwards : down, isHand ? down : outwards, inwards, up})
     for (double way = 20; way <= 1000; way += 20)
-      if (const engine::Point to = intoRegion(nearest + direction * way); isInSight(to, enough)) return to;
+      if (const engine::Point to = intoRegion(start + direction * way); isInSight(to, enough)) return to;
   return nearest;
 }
 

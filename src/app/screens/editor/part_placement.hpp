@@ -39,7 +39,7 @@ class PartPlacement : public DropZone {
   HeadPose poseOnBody() const;
   void moveHead(const HeadPose&, double time, std::function<void()> onArrival = {});
   /// Returns the way that brings a dropped part into the work region. If it would get lost there, behind the others or
-  /// under the buttons, the way is longer: a hand comes out at the side, and all else below.
+  /// under the buttons, the way is longer: a hand comes out at its side, and all else below.
   engine::Point wayIntoSight(const CharacterPart&) const;
   /// Whether a part that lies above this one, or a button, would take a finger at the point.
   bool isCovered(const CharacterPart&, engine::Point) const;

@@ -245,6 +245,19 @@ TEST_F(EditorPlacingTest, NoDroppedPartGetsLostBehindTheOthersOrUnderAButton) {
     }
 }
 
+TEST_F(EditorPlacingTest, ARolesLimbsComeOutOnTheirOwnSidesWhenTheyAreDroppedOnItsBody) {
+  beginFace();
+  child.goToBody();
+  child.place(of(PartType::body, "body"), child.onFace({}));
+  const Point belly = child.parts()[0]->contentBounds().centre();
+  const auto drop = [&](PartType type, const char* limb, double aside) {
+    child.place(of(type, limb), belly + Point{aside, 0});
+    return child.find(std::string("roleGroup/") + limb).contentBounds();
+  };
+  EXPECT_LT(drop(PartType::hand, "handL", 10).xMax, drop(PartType::hand, "handR", -10).xMin);
+  EXPECT_LT(drop(PartType::leg, "legL", 10).xMax, drop(PartType::leg, "legR", -10).xMin + 1);
+}
+
 TEST_F(EditorPlacingTest, APartLandsWhereAQuickFingerLiftsAndNotWhereItsLastMoveWas) {
   open();
   child.pullOut(face);
