@@ -1,6 +1,7 @@
 #include "lib/graphics/camera.hpp"
 
 #include "app_fixture.hpp"
+#include "lib/context.hpp"
 #include "lib/graphics/draggable_camera.hpp"
 
 namespace lib {
