@@ -86,6 +86,15 @@ TEST_F(GuideTest, SendsNoEyesOutOfTheNoses) {
   EXPECT_EQ(hopping(), "eye");
 }
 
+TEST_F(GuideTest, LeavesTheListOfAFreeBuildWhereTheChildIsLooking) {
+  open();
+  drag({1200, 1900}, {300, 1900}, 5);
+  child.wait(500);
+  ASSERT_FALSE(shown("itemsGroup/face/1"));
+  child.wait(5000);
+  EXPECT_FALSE(shown("itemsGroup/face/1"));
+}
+
 struct PhoneGuideTest : GuideTest {
   PhoneGuideTest() : GuideTest(withLongRows()) {}
   static engine::RunOptions withLongRows() {
