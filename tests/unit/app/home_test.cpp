@@ -226,7 +226,8 @@ TEST_F(HomeTest, ASmallChildNeverGetsItStuck) {
       if (shown(name)) seen.insert(name);
     pass(2500);
     finishRequests();
-    if (shown("close")) tapOn("close"), pass(300);
+    // A late answer of the network can open its tip above the gate.
+    for (int popups = 0; popups < 2 && shown("close"); ++popups) tapOn("close"), pass(300);
     ASSERT_EQ(whatIsStuck(run), "") << seed;
     ASSERT_FALSE(shown("dimmer")) << seed;
     if (seed % 3 == 0) roundTrip();
