@@ -28,14 +28,6 @@ bool CharacterBudget::takePainting(double pixels, double fileBytes) {
   return pixels <= character_budget::screenArea && take({.pixels = pixels, .fileBytes = fileBytes});
 }
 
-bool CharacterBudget::takePaper(const std::string& material) {
-  constexpr double pixels = 3 * 512 * 512;  // its picture, what is decoded for it, and the mipmaps of both
-  if (papers_.contains(material)) return true;
-  if (!take({.pixels = pixels})) return false;
-  papers_.insert(material);
-  return true;
-}
-
 bool CharacterBudget::takeWhole(const CharacterBudget& other) { return take(other.taken_); }
 
 bool CharacterBudget::take(const Cost& cost) {

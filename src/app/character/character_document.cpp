@@ -163,9 +163,6 @@ class Reader {
   std::vector<CharacterElement> read(const Json* info) {
     auto all = elements(info, std::nullopt, 1);
     eachSurface(all, [this](SurfaceData& surface) { chargePainting(surface.paint); });
-    eachSurface(all, [this](SurfaceData& surface) {
-      if (!surface.material.empty() && !budget_.takePaper(surface.material)) surface.material.clear();
-    });
     return all;
   }
 

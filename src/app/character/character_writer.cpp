@@ -57,7 +57,6 @@ void addPaints(CharacterPart& part, std::vector<std::shared_ptr<engine::Image>>&
 /// Charges a surface with the painting that it has or may get. Only a cut piece has a cost of its own.
 bool chargeSurface(CharacterBudget& budget, const PaperSurface& surface) {
   if (!surface.canvas()) return true;
-  if (!budget.takePaper(surface.toData().material)) return false;
   const engine::Size size = surface.canvas()->size();
   const auto* piece = dynamic_cast<const CutoffObjectFree*>(&surface);
   if (piece && !budget.takePiece(size, 1, piece->toPieceData().vertices.size())) return false;

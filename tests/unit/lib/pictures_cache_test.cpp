@@ -20,6 +20,7 @@ TEST_F(PictureCache, LetsGoOfItsOwnHoldAlone) {
   EXPECT_EQ(textures(), before + 2);
   const auto shown = app.images->newImageRect(*run.stage, star);
   app.textures->clearTextures();
+  run.frame();
   EXPECT_EQ(textures(), before + 1);
   EXPECT_EQ(shown->texture()->file(), star);
   EXPECT_THROW(app.images->newImageRect(*run.stage, "assets/nothing.png"), engine::Error);
