@@ -3,13 +3,19 @@
 #include <string>
 
 #include "engine/display/text.hpp"
-#include "engine/run.hpp"
-#include "player/find.hpp"
+#include "finger.hpp"
 
-/// Returns the path of the key that opens the parental gate on the screen, as a grown-up knows it.
-inline std::string keyToGate() {
-  const auto number = [](const char* path) {
-    return std::stoi(dynamic_cast<engine::Text&>(*player::findVisible(*engine::run().stage, path)).text());
+/// Solves the sums of the parental gate on the screen, if one is there, as a grown-up does. It returns in the frame
+/// that opens the gate.
+inline void solveGate(engine::Run& run) {
+  Finger finger(run);
+  const auto text = [&](const char* path) {
+    const auto* label = dynamic_cast<engine::Text*>(finger.shown(path));
+    return label ? label->text() : "";
   };
-  return "gate/key" + std::to_string(number("gate/num1") + number("gate/num2"));
+  while (finger.shown("gate")) {
+    for (const char digit : std::to_string(std::stoi(text("gate/num1")) + std::stoi(text("gate/num2"))))
+      finger.tapOn(std::string("gate/key") + digit);
+    finger.waitUntil("the next sum", [&] { return text("gate/answer").empty(); });
+  }
 }

@@ -20,12 +20,12 @@ std::shared_ptr<engine::Text> addDigits(engine::Group& parent, const std::string
 
 }  // namespace
 
-std::shared_ptr<Calculater> Calculater::createACalculater(lib::Callback<> onPassed, lib::Callback<> onGone) {
-  return engine::run().stage->add<Calculater>(std::move(onPassed), std::move(onGone));
+std::shared_ptr<Calculater> Calculater::createACalculater(lib::Callback<> onPassed, lib::Callback<> onGone, Task task) {
+  return engine::run().stage->add<Calculater>(std::move(onPassed), std::move(onGone), task);
 }
 
-Calculater::Calculater(lib::Callback<> onPassed, lib::Callback<> onGone)
-    : Trans(static_cast<Context&>(*this)), onPassed_(std::move(onPassed)), onGone_(std::move(onGone)) {
+Calculater::Calculater(lib::Callback<> onPassed, lib::Callback<> onGone, Task task)
+    : Trans(static_cast<Context&>(*this)), onPassed_(std::move(onPassed)), onGone_(std::move(onGone)), task_(task) {
   name = "gate";
   setVisible(false);
   lib::addDimmer(*this);
@@ -49,14 +49,28 @@ void Calculater::addCloseButton(engine::Size board) {
 
 void Calculater::addQuestion(engine::Size board) {
   const auto place = [&](int step) { return engine::Point{step * board.width / 7, -board.height * 0.31}; };
-  const int first = lib::randomInt(1, 4), second = lib::randomInt(1, 4);
-  ask_ = std::to_string(first + second);
-  addDigits(*board_, std::to_string(first), place(-2))->name = "num1";
+  num1_ = addDigits(*board_, "", place(-2));
   lib::app().images->newImageRect(*board_, gateImage("add"))->setPosition(place(-1));
-  addDigits(*board_, std::to_string(second), place(0))->name = "num2";
+  num2_ = addDigits(*board_, "", place(0));
   lib::app().images->newImageRect(*board_, gateImage("equal"))->setPosition(place(1));
   answer_ = addDigits(*board_, "", place(2));
+  num1_->name = "num1";
+  num2_->name = "num2";
   answer_->name = "answer";
+  ask();
+}
+
+/// The answer is never the last one again, because a child may tap the same two keys over and over.
+void Calculater::ask() {
+  const std::string last = ask_;
+  while (ask_ == last) {
+    const int first = task_ == Task::sum ? lib::randomInt(1, 4) : lib::randomInt(4, 9);
+    const int second = task_ == Task::sum ? lib::randomInt(1, 4) : lib::randomInt(8, 9);
+    num1_->setText(std::to_string(first));
+    num2_->setText(std::to_string(second));
+    ask_ = std::to_string(first + second);
+  }
+  answer_->setText("");
 }
 
 void Calculater::addKeypad(engine::Size board) {
@@ -79,10 +93,13 @@ void Calculater::addKeypad(engine::Size board) {
 void Calculater::type(int digit) {
   if (answer_->text().size() == 2) return;
   answer_->setText(answer_->text() + std::to_string(digit));
-  if (answer_->text() == ask_) {
+  if (answer_->text() == ask_ && --sumsLeft_ == 0) {
     stopReceiveTouchEvent(true);
     timerMgr.setTimeout(100, Trans::guard([this] { pass(); }));
+  } else if (answer_->text() == ask_) {
+    timerMgr.setTimeout(400, [this] { ask(); });
   } else if (answer_->text().size() == ask_.size()) {
+    if (task_ == Task::threeSums) return onClose([this] { close(); });
     timerMgr.setTimeout(400, [this] { answer_->setText(""); });
   }
 }

@@ -160,8 +160,7 @@ TEST_F(HomeTest, TheWebSiteOrThePageForParentsLiesBehindTheGate) {
     tapOn("btn-website");
     pass(300);
     EXPECT_EQ(run.device->openedUrl(), before);
-    tapOn(keyToGate());
-    pass(200);
+    solveGate(run);
     before = site.empty() ? run.files->path("assets/parents.html", engine::Directory::resource) : site;
     EXPECT_EQ(run.device->openedUrl(), before);
   }

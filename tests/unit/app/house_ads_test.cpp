@@ -12,10 +12,6 @@ namespace {
 
 struct HouseAds : AppFixture {
   int times() const { return lib::Data::load("ads.data").value("times", -1); }
-  void answerGate() {
-    tapOn(keyToGate());
-    wait(300);
-  }
   const AdSettings settings = [this] {
     app.config.appstore.url = "https://site.example/";
     return config::adSettings();
@@ -76,7 +72,7 @@ TEST_F(HouseAds, ABannerLeadsPastTheGateToTheApp) {
   EXPECT_FALSE(shown("gate"));
   tapOn("get");
   wait(400);
-  answerGate();
+  solveGate(run);
   EXPECT_FALSE(shown("ad"));
   EXPECT_EQ(run.device->openedUrl(), ad.url);
 }

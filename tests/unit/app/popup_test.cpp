@@ -1,4 +1,7 @@
 #include "app/popups/calculater.hpp"
+
+#include <random>
+
 #include "app_fixture.hpp"
 #include "lib/graphics/display_ext.hpp"
 
@@ -92,6 +95,18 @@ TEST_F(GateTest, ClosingPassesNothingAndNoTouchGetsBehindIt) {
   wait(250);
   EXPECT_EQ(told, "gone");
   EXPECT_FALSE(shown("gate"));
+}
+
+TEST_F(PopupTest, NobodyGetsThroughThreeSumsByTappingKeys) {
+  const auto pictures = Calculater::createACalculater({});  // holds them, so that they load only once
+  std::mt19937 random(1);
+  for (int gate = 0; gate < 150; ++gate) {
+    Calculater::createACalculater([] { FAIL(); }, {}, Calculater::Task::threeSums)->popup();
+    pass(250);
+    std::vector<int> keys(1 + gate % 9);  // tapped in turn, over and over
+    for (int& key : keys) key = 1 + random() % 9;
+    for (size_t i = 0; shown("gate"); ++i) tapOn("gate/key" + std::to_string(keys[i % keys.size()]));
+  }
 }
 
 TEST_F(PopupTest, TheGateIsHiddenUntilItPopsUp) {

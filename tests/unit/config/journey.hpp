@@ -150,8 +150,9 @@ class Journey {
   void exchangeFirstCard(const std::string& tab) {
     for (const std::string& path : {tab, std::string("card1"), std::string("preview/action")}) {
       guide().choose(path);
-      if (guide().shown("gate")) guide().choose(keyToGate());  // a grown-up helps with the upload
-      guide().wait(1500);                                      // a picture comes in each frame
+      solveGate(tablet_.run());  // a grown-up helps with the upload
+      guide().settle();
+      guide().wait(1500);  // a picture comes in each frame
     }
   }
 

@@ -199,8 +199,7 @@ TEST_F(BadServerTest, LeavingAtAnyStepKeepsAllOrNothing) {
       tapOn("preview/action");
       if (tab == "upload") {
         wait(300);
-        tapOn(keyToGate());
-        wait(80);  // the gate opens in the next frame
+        solveGate(run);
       }
       for (int step = 0; step < steps; ++step) {
         if (step % 2) run.frame();

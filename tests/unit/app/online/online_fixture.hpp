@@ -60,7 +60,8 @@ class OnlineFixture : public ServerFixture {
   void transfer(const std::string& card) {
     press(card);
     press("preview/action");
-    if (shown("gate")) press(keyToGate());
+    solveGate(run);
+    settle();
   }
 
   /// Returns all files and folders below the documents directory, but for the caches.

@@ -36,7 +36,7 @@ struct Tablet : EditorFixture {
       tapOn(button);
     }
     settleOnline(run);
-    if (shown("gate")) tapOn(keyToGate());
+    solveGate(run);
     settleOnline(run);
     EXPECT_TRUE(shown("card1/dot")) << tab;
   }
