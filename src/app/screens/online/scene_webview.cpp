@@ -194,10 +194,9 @@ void SceneWebview::offerDownload(OnlineCard& tapped, const std::string& baseURL,
       if (!card->removed()) card->showDot();
       popup.closeTowards(visit_->tabs[Tab::downloaded]->toContent({}), 0.05);
     };
-    visit_->exchange.setLoadingParams(popup.panel(), {});
-    visit_->exchange.requestJson(baseURL, item, popup.guard(onComplete), popup.guard([&popup] { popup.close(); }));
+    popup.startTransfer().requestJson(baseURL, item, popup.guard(onComplete), popup.guard([&popup] { popup.close(); }));
   };
-  view().add<PreviewPopup>(*this)->open(tapped, "ui7-icon-3-3.png", download);
+  view().add<PreviewPopup>(*this, visit_->transfer)->open(tapped, "ui7-icon-3-3.png", download);
 }
 
 /// Whoever uses the server can see an upload, and nobody can take it back. So only a grown-up lets it go.
@@ -210,8 +209,7 @@ void SceneWebview::offerUpload(OnlineCard& tapped, const Work& work) {
       card->disable();
       popup.close();
     };
-    visit_->exchange.setLoadingParams(popup.panel(), {});
-    visit_->exchange.upload(work, popup.guard(onComplete), popup.guard([&popup] { popup.close(); }));
+    popup.startTransfer().upload(work, popup.guard(onComplete), popup.guard([&popup] { popup.close(); }));
   };
   const auto askForUpload = [upload](PreviewPopup& popup) {
     const auto passed = std::make_shared<bool>(false);
@@ -225,7 +223,7 @@ void SceneWebview::offerUpload(OnlineCard& tapped, const Work& work) {
     Calculater::createACalculater(onPassed, onGone, Calculater::Task::threeSums)
         ->popup({.from = popup.panel().toContent({}), .scale = 0.01});
   };
-  view().add<PreviewPopup>(*this)->open(tapped, "ui7-icon-5-3.png", askForUpload);
+  view().add<PreviewPopup>(*this, visit_->transfer)->open(tapped, "ui7-icon-5-3.png", askForUpload);
 }
 
 void SceneWebview::offerEntry(const OnlineCard& tapped, const Work& work) {

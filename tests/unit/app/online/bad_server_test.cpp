@@ -45,6 +45,14 @@ struct BadServerTest : OnlineFixture {
     server.forget(path);
   }
 
+  /// Lets so many steps of a transfer happen, requests and the work on their answers in turn.
+  void playSteps(int count) {
+    for (int step = 0; step < count; ++step) {
+      if (step % 2) run.frame();
+      while (step % 2 == 0 && run.http->count() > 0) run.http->step();
+    }
+  }
+
   Tree before;
 };
 
@@ -201,10 +209,7 @@ TEST_F(BadServerTest, LeavingAtAnyStepKeepsAllOrNothing) {
         wait(300);
         solveGate(run);
       }
-      for (int step = 0; step < steps; ++step) {
-        if (step % 2) run.frame();
-        while (step % 2 == 0 && run.http->count() > 0) run.http->step();
-      }
+      playSteps(steps);
       done = shown("dot");
       EXPECT_EQ(run.files->read("saved.data") != before["saved.data"], done) << tab << steps;
       leave();
@@ -214,6 +219,37 @@ TEST_F(BadServerTest, LeavingAtAnyStepKeepsAllOrNothing) {
       EXPECT_EQ(documents() != before, done) << tab << steps;
     }
     EXPECT_GT(steps, 3);
+    before = documents();
+  }
+}
+
+TEST_F(BadServerTest, ATransferThatTakesLongCanBeGivenUpAtAnyStep) {
+  for (const std::string tab : {"newest", "upload"}) {
+    int steps = 0;
+    for (bool done = false; !done; ++steps) {
+      ASSERT_LT(steps, 40);
+      enter();
+      press(tab);
+      press("card1");
+      server.setSilent(true);
+      tapOn("preview/action");
+      pass(tab == "upload" ? 20'000 : 0);
+      EXPECT_FALSE(shown("preview/close")) << "it would show through the gate";
+      solveGate(run);
+      pass(14'000);
+      EXPECT_TRUE(shown("preview/indicator") && !shown("preview/close"));
+      pass(1500);
+      server.setSilent(steps == 0);
+      playSteps(steps);
+      if (shown("preview/close")) tapOn("preview/close");
+      server.setSilent(false);
+      settle();
+      done = shown("dot");
+      EXPECT_FALSE(shown("preview") || shown("indicator") || shown("tip")) << tab << steps;
+      EXPECT_EQ(run.files->read("saved.data") != before["saved.data"], done) << tab << steps;
+      EXPECT_EQ(documents() != before, done) << tab << steps;
+    }
+    EXPECT_GT(steps, 1);
     before = documents();
   }
 }
