@@ -39,7 +39,7 @@ class BaseCanvas : public engine::Group {
   /// Ends a stroke that is under way. What it has painted stays, and the finger's next move begins another one.
   void endStroke();
   /// Drops a stroke that is under way, without a `DrawRelease`. The finger's next move begins another one.
-  virtual void clearData();
+  void clearData();
 
   /// Whether anything has been painted or loaded.
   bool isDirty() const { return dirty_; }
@@ -76,8 +76,10 @@ class BaseCanvas : public engine::Group {
   /// Called for each point of a stroke before its stamp is laid.
   virtual void onDraw(engine::Point) {}
   virtual void onDrawRelease(engine::Point) {}
+  /// Takes away what the stroke under way has painted, if there is one.
+  virtual void onDrawDropped() {}
 
-  bool isStroking() const { return stroking_; }
+  bool isStroking() const { return finger_.id() != 0; }
 
  private:
   bool touch(engine::TouchEvent&);
@@ -86,17 +88,16 @@ class BaseCanvas : public engine::Group {
   void continueStroke(engine::Point);
   /// A stroke that has laid no stamp yet, such as a tap, leaves one at this point.
   void finishStroke(engine::Point);
-  void leaveFinger();
+  void dropStroke();
   void drawMark(const std::shared_ptr<engine::Shape>& inContent);
 
   const engine::Size size_;
   std::shared_ptr<BaseBrush> brush_;
   Stroke stroke_;
   Band band_;
-  engine::TouchId finger_ = 0;
-  DrawingFinger drawing_;
+  DrawingFinger finger_;
   engine::Point last_, way_;  // the finger's last place, and its way there from the one before
-  bool drawable_ = true, stroking_ = false, stamped_ = false, dirty_ = false;
+  bool drawable_ = true, stamped_ = false, dirty_ = false;
 };
 
 }  // namespace app

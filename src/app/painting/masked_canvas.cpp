@@ -68,6 +68,7 @@ void MaskedCanvas::onDrawBegan(engine::Point) {
   standInTexture_->renderAnew();
   standInView_->setAlpha(brush()->totalAlpha());
   standInView_->setVisible(true);
+  if (brush()->isEraserMode()) beforeErasing_ = texture_->copy();
 }
 
 void MaskedCanvas::paint(const std::shared_ptr<engine::Shape>& stamps) {
@@ -82,6 +83,7 @@ void MaskedCanvas::paint(const std::shared_ptr<engine::Shape>& stamps) {
 }
 
 void MaskedCanvas::onDrawRelease(engine::Point) {
+  beforeErasing_ = nullptr;
   standInView_->setVisible(false);
   if (std::exchange(standInHasStamps_, false)) {
     auto stroke = std::make_shared<engine::Image>(standInTexture_, size());
@@ -91,10 +93,13 @@ void MaskedCanvas::onDrawRelease(engine::Point) {
   invalidate();
 }
 
-void MaskedCanvas::clearData() {
-  BaseCanvas::clearData();
+void MaskedCanvas::onDrawDropped() {
   standInHasStamps_ = false;
   if (standInView_) standInView_->setVisible(false);
+  if (const auto before = std::exchange(beforeErasing_, nullptr)) {
+    texture_->renderAnew();
+    texture_->draw(std::make_shared<engine::Image>(before, size()));
+  }
   invalidate();
 }
 

@@ -29,8 +29,6 @@ class MaskedCanvas : public BaseCanvas {
 
   /// Takes all paint away, with that of a stroke under way.
   void clear();
-  /// Also takes away what the stroke has painted so far, except by the eraser.
-  void clearData() override;
 
   /// Returns an image of the kept paint that is in no group, or null if there is no paint.
   std::shared_ptr<engine::Image> clonePaint() const;
@@ -43,6 +41,7 @@ class MaskedCanvas : public BaseCanvas {
   bool isInside(engine::Point content) const override { return !shape_ || shape_->contains(content); }
   void onDrawBegan(engine::Point) override;
   void onDrawRelease(engine::Point) override;
+  void onDrawDropped() override;
   /// Returns the group that holds the two shapes with the paint.
   virtual engine::Group& layers() { return *this; }
   /// Called after each change to what the layer shows.
@@ -56,6 +55,7 @@ class MaskedCanvas : public BaseCanvas {
   MakeView makeView_;
   engine::TextureRef saved_;  // the loaded painting, until the canvas textures are made
   std::shared_ptr<engine::CanvasTexture> texture_, standInTexture_;
+  std::shared_ptr<engine::CanvasTexture> beforeErasing_;  // the kept paint before the eraser's present stroke
   std::shared_ptr<engine::Shape> view_, standInView_;
   bool standInHasStamps_ = false;
 };
