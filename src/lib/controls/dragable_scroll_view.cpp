@@ -213,6 +213,7 @@ bool DragableScrollView::touch(engine::TouchEvent& event) {
       pullOut(event);
     return true;
   }
+  if (event.phase == ended && hold_ == Hold::undecided) decide(event);  // a quick finger goes on while it lifts
   if (event.phase == ended && hold_ == Hold::pulling) {
     // A flick lifted before its next move. The copy takes its whole way at once.
     pullOut(event);
@@ -249,7 +250,7 @@ void DragableScrollView::takeFinger(const engine::TouchEvent& event) {
 void DragableScrollView::decide(const engine::TouchEvent& event) {
   const engine::Point start{event.xStart, event.yStart};
   const bool row = axis_.horizontal();
-  const double threshold = row && scrollable() ? 80 : 25;  // units
+  const double threshold = row ? 80 : 25;  // units; a small finger slips while it taps
   if (distance(start, event.point()) <= threshold) return;
   const double angle = angleOf(start, event.point());
   // A pull leads out of a column within 75 degrees of the right, and out of a row within 60 degrees of straight up. In

@@ -274,13 +274,16 @@ TEST_F(ScrollList, TheCopyLiesUnderTheFingerAndCanBePickedUpAgain) {
 }
 
 TEST_F(ScrollList, AFlickPullsOutThoughItLiftsBeforeItsSecondMove) {
-  make(20);
-  down(third);
-  move({700, 20});
-  up({700, 20});
-  ASSERT_TRUE(boxes->copy);
-  EXPECT_EQ(getWorldPos(*boxes->copy), (Point{700, 20}));
-  EXPECT_THAT(boxes->heard, ElementsAre("pulled", "dropped"));
+  for (const Point firstMove : {Point{700, 20}, Point{655, 230}}) {
+    make(20);
+    down(third);
+    move(firstMove);
+    up({700, 20});
+    ASSERT_TRUE(boxes->copy);
+    EXPECT_EQ(getWorldPos(*boxes->copy), (Point{700, 20}));
+    EXPECT_THAT(boxes->heard, ElementsAre("pulled", "dropped"));
+    boxes->remove();
+  }
 }
 
 TEST_F(ScrollList, TheEndOfOneDragDropsTheOthersToo) {
