@@ -38,11 +38,12 @@ class PartPlacement : public DropZone {
   HeadPose poseAbovePicker(double scaleRatio) const;
   HeadPose poseOnBody() const;
   void moveHead(const HeadPose&, double time, std::function<void()> onArrival = {});
-  /// Returns the way that brings a dropped part into the work region. If it would get lost there, behind the others or
+  /// Returns the way that brings a dropped part to where it may rest. If it would get lost there, behind the others or
   /// under the buttons, the way is longer: a hand comes out at its side, and all else below.
   engine::Point wayIntoSight(const CharacterPart&) const;
-  /// Whether a part that lies above this one, or a button, would take a finger at the point.
-  bool isCovered(const CharacterPart&, engine::Point) const;
+  /// Whether a part that lies above this one, or a button, would take a finger at the point. With `countLower`, parts
+  /// that lie below this one count as well.
+  bool isCovered(const CharacterPart&, engine::Point, bool countLower) const;
   void move(CharacterPart&, engine::Point way, double time);
 
   lib::Context& scene_;
@@ -51,6 +52,9 @@ class PartPlacement : public DropZone {
   PartScaling& scaling_;
   const double pickerTop_;
   const engine::Bounds workRegion_;  // reaches a little into the picker bar
+  // Where the parts of the figure come to rest. It is no larger than a tablet's screen, because a part that lies far
+  // from the others makes the whole friend a speck wherever it plays.
+  const engine::Bounds desk_;
   lib::TransitionManager transMgr_;
 
   Step step_ = Step::face;
