@@ -160,7 +160,7 @@ PartGuide::Place PartGuide::nextPlace() const {
   const engine::Bounds face = head->originMain()->contentBounds();
   if (step_ == Step::build) return {face.centre() - engine::Point{0.2 * face.width(), -0.07 * face.height()}, 100};
   const double scale = drawConfig().roleScale * roleMgr_.role->xScale();
-  if (apart_) return {chinOf(*head), 20 * scale};
+  if (apart_) return {chinOf(*head) + engine::Point{0, 80 * scale}, 0};  // the arrow's point just touches the chin
   return {chinOf(*head) + engine::Point{0, 100 * scale}, 150 * scale};
 }
 
@@ -174,7 +174,8 @@ void PartGuide::follow() {
     paleBody_->setPosition(desk_.toLocal(chinOf(*roleMgr_.head()) - engine::Point{0, neck * scale}));
   }
   if (!arrow_->visible()) return;
-  layArrow(apart_ ? part_guide::topOf(*apart_) : engine::Point{picker_.placeOf(*next_).x, picker_.top()}, nextPlace());
+  layArrow(apart_ ? apart_->contentBounds().centre() : engine::Point{picker_.placeOf(*next_).x, picker_.top()},
+           nextPlace());
 }
 
 void PartGuide::layArrow(engine::Point from, const Place& to) {
