@@ -17,6 +17,9 @@ MiniGame::MiniGame(const GameSetup& setup)
   container.insert(uiMgr.getLayout());
   uiMgr.getChild("add")->setVisible(false);
   gameEnd_ = container.add<GameComplete>(context, character, setup.exits);
+  context.signals.listen("game_pause", [this] { pauseBg(); });
+  context.signals.listen("game_resume", [this] { resumeBg(); });
+  context.signals.listen("game_exit", [] { engine::run().audio->stop(musicChannel); });
 }
 
 void MiniGame::finish() {
@@ -30,6 +33,7 @@ void MiniGame::finish() {
 }
 
 lib::SoundControllerRef MiniGame::playMusic(const std::string& key, int loops, std::function<void()> onPlayedOut) {
+  music_.emplace(key);
   // A stopped sound calls back a turn later, when the game may be gone.
   const auto onEnd = context.guard([onPlayedOut](bool completed) {
     if (completed && onPlayedOut) onPlayedOut();

@@ -14,6 +14,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@
 #include "app/games/base_game.hpp"
 #include "app/games/game_complete.hpp"
 #include "app/layout/psd_ui_manager.hpp"
+#include "lib/sound/sound_set.hpp"
 
 namespace app {
 
@@ -35,7 +37,7 @@ struct GameSetup {
 
 class MiniGame : public BaseGame {
  public:
-  /// The key of every sound of a game contains this text.
+  /// The key of every sound of a game contains this text; that of its music need not.
   static constexpr const char* soundSet = "game";
   static constexpr int musicChannel = 2;
   static constexpr double musicFadeInTime = 2000;  // ms
@@ -51,8 +53,8 @@ class MiniGame : public BaseGame {
  protected:
   /// Ends the play: the game pauses for good, and the completion popup opens.
   void finish();
-  /// Fades the music in on its channel; `loops` -1 repeats it for ever. `onPlayedOut` is called only when it has played
-  /// to its end. Returns null when the sound cannot be played.
+  /// Fades the music in on its channel, where it pauses and ends with the game; `loops` -1 repeats it for ever.
+  /// `onPlayedOut` is called only when it has played to its end. Returns null when the sound cannot be played.
   lib::SoundControllerRef playMusic(const std::string& key, int loops = -1, std::function<void()> onPlayedOut = {});
 
   const CharacterSource character;
@@ -61,6 +63,7 @@ class MiniGame : public BaseGame {
 
  private:
   std::shared_ptr<GameComplete> gameEnd_;
+  std::optional<lib::SoundSet> music_;  // keeps it loaded
 };
 
 /// A row of the table of games.

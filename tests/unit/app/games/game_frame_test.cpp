@@ -14,7 +14,8 @@ using testing::ElementsAre;
 /// Lasts three seconds.
 class IdleGame : public HideGame {
  public:
-  IdleGame(const GameSetup& setup, std::vector<std::string>& log) : HideGame(setup, 3000), log_(log) {}
+  IdleGame(const GameSetup& setup, std::vector<std::string>& log, std::string music = "game_shoot_bg")
+      : HideGame(setup, 3000), log_(log), music_(std::move(music)) {}
   using HideGame::scoreBar;
   using HideGame::timeBar;
 
@@ -22,7 +23,7 @@ class IdleGame : public HideGame {
   void onCreate() override { log_.push_back("create"); }
   void onStart() override {
     log_.push_back("start");
-    playMusic("game_shoot_bg");
+    playMusic(music_);
   }
   void onFrame(double delta) override { timeBar->update(delta); }
   void onPause() override { log_.push_back("pause"); }
@@ -30,6 +31,7 @@ class IdleGame : public HideGame {
   void onExit() override { log_.push_back("exit"); }
 
   std::vector<std::string>& log_;
+  const std::string music_;
 };
 
 struct BrokenGame : MiniGame {
@@ -42,7 +44,7 @@ const GameInfo brokenGame{"game3", [](auto& setup) { return std::make_unique<Bro
 struct GameFrameTest : GameFixture {
   GameFrameTest() {
     const auto idle = [this](const GameSetup& setup) {
-      auto made = std::make_unique<IdleGame>(setup, log);
+      auto made = std::make_unique<IdleGame>(setup, log, music);
       game = made.get();
       return made;
     };
@@ -67,6 +69,7 @@ struct GameFrameTest : GameFixture {
     ASSERT_TRUE(shown("gameEnd"));
   }
 
+  std::string music = "game_shoot_bg";
   std::vector<std::string> log;
   IdleGame* game = nullptr;
 };
@@ -223,6 +226,26 @@ TEST_F(GameFrameTest, TheMusicCanBeHeldAndMovedWhileTheGameGoesOn) {
   game->resumeBg();
   pass(500);
   EXPECT_NEAR(position(), 5500, 100);
+}
+
+TEST_F(GameFrameTest, TheMusicPausesAndEndsWithTheGameWhateverItsKeyIs) {
+  for (const std::string key : {"bg", "car_bg"}) {  // one of each table of sounds
+    SCOPED_TRACE(key);
+    music = key;
+    open("game1");
+    const auto heard = [&] { return run.audio->position(MiniGame::musicChannel).value_or(-1); };
+    pass(500);
+    EXPECT_GT(heard(), 0);
+    pause();
+    const double before = heard();
+    pass(500);
+    EXPECT_EQ(heard(), before);
+    goOn();
+    pass(500);
+    EXPECT_GT(heard(), before);
+    leave();
+    EXPECT_EQ(soundsPlaying(), 0);
+  }
 }
 
 TEST_F(GameFrameTest, AGameCanBeBuiltByItsNameWithoutTheScreen) {
