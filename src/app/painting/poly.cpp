@@ -128,6 +128,12 @@ std::vector<Point> Poly::genOutlineByPSD(const std::string& pathFile, double sca
   return outline;
 }
 
+std::vector<Point> Poly::contour() const {
+  auto line = getPolygonVertices();
+  if (!line.empty()) line.push_back(line.front());
+  return line;
+}
+
 Point Poly::toContent(Point own) const { return owner_ ? owner_->toContent(own) : own; }
 
 Point Poly::toOwner(Point content) const { return owner_ ? owner_->toLocal(content) : content; }

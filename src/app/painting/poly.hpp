@@ -53,6 +53,9 @@ class Poly {
   /// Returns the outline's largest polygon.
   const lib::Polygon& polygon() const { return edges_.front(); }
   const std::vector<engine::Point>& getPolygonVertices() const { return polygon().vertices(); }
+  /// Returns the same corners with the first one again at the end: a closed line, which `createContourMesh` draws solid
+  /// and `createDottedMesh` dashed.
+  std::vector<engine::Point> contour() const;
   engine::Point getCenter() const { return polygon().centroid(); }
   engine::Bounds getBounds() const { return polygon().bbox(); }
   /// Moves it to another owner. The corners keep their numbers.

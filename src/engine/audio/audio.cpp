@@ -384,6 +384,8 @@ void Audio::setPitch(int number, double pitch) {
     alSourcef(playback->source, AL_PITCH, static_cast<float>(pitch));
 }
 
+void Audio::setMasterVolume(double volume) { alListenerf(AL_GAIN, static_cast<float>(std::clamp(volume, 0.0, 1.0))); }
+
 void Audio::step(double now) {
   const double elapsed = now - now_;
   now_ = now;

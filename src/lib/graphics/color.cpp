@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/core/calls.hpp"
+#include "lib/core/random.hpp"
 
 namespace lib {
 
@@ -26,6 +27,11 @@ engine::Color fromRGB(double r, double g, double b) {
     return static_cast<float>(value / 255);
   };
   return {part(r), part(g), part(b)};
+}
+
+engine::Color randomColor() {
+  const auto part = [] { return static_cast<float>(randomReal()); };
+  return {part(), part(), part()};
 }
 
 }  // namespace lib

@@ -11,5 +11,6 @@ namespace lib {
 engine::Color hexColor(const std::string& hex);
 /// Takes channels from 0 to 255, and throws for any other number.
 engine::Color fromRGB(double r, double g, double b);
+engine::Color randomColor();
 
 }  // namespace lib

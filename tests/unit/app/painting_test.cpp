@@ -439,6 +439,8 @@ TEST_F(PaintingTest, ABrushKeepsWhatItsNextPresetDoesNotHold) {
   const auto stamps = createContourMesh(std::array<Point, 2>{{{0, 0}, {10, 0}}}, 4, *brush);
   EXPECT_EQ(stamps->vertexCount(), 4 * 4);  // at 0, 4, 8 and 10
   EXPECT_EQ(stamps->alpha(), 0.5);
+  const auto square = Poly::createByWH(10, 10, nullptr).contour();
+  EXPECT_EQ(createContourMesh(square, 5, *brush)->vertexCount(), 4 * 9);  // the last stamp lies on the first one
   BaseBrush pen = defaultDottedLineBrush();
   EXPECT_EQ(cloneMesh(*stamps, pen)->color(), pen.color);
   EXPECT_NEAR(pen.getDistance(), 0.32, 1e-9);

@@ -110,9 +110,7 @@ void FillsScene::addHats() {
       if (touch.phase != TouchPhase::began || !outline.contains(touch.point())) return false;
       sndMgr->tap();
       cover();
-      auto ring = outline.getPolygonVertices();
-      ring.push_back(ring.front());
-      lines->draw(ring, 8, 4, picture.toContentMatrix());
+      lines->draw(outline.contour(), 8, 4, picture.toContentMatrix());
       return true;
     });
   }
