@@ -1,6 +1,6 @@
 #include "server/report.hpp"
 
-#include <regex>
+#include <cctype>
 #include <set>
 
 #include "engine/run.hpp"
@@ -21,10 +21,13 @@ std::string urlencode(const std::string& text) {
   return encoded;
 }
 
-/// Cuts an absolute path to its last name, because the folders can tell a user's name.
-std::string withoutFolders(const std::string& text) {
-  static const std::regex folders(R"((^|[^\w.])/[^\n]*/)");
-  return std::regex_replace(text, folders, "$1");
+/// Cuts everything from the first absolute path to the last name of the last one, because folders can tell a user's
+/// name. A path may hold spaces, brackets and line breaks, so nobody can tell where it ends.
+std::string withoutFolders(std::string text) {
+  const auto isWithinPath = [](unsigned char before) { return std::isalnum(before) || before == '_' || before == '.'; };
+  for (size_t slash = text.find('/'); slash != text.npos; slash = text.find('/', slash + 1))
+    if (slash == 0 || !isWithinPath(text[slash - 1])) return text.erase(slash, text.rfind('/') + 1 - slash);
+  return text;
 }
 
 struct CrashReporter {
