@@ -13,8 +13,7 @@ stop() {
 # install_packages [LIST]: installs what is missing of packages.txt, and of another such list.
 install_packages() {
   command -v dpkg-query > /dev/null || stop "this needs Debian 12 or 13, with whose packages (packages.txt) it is built."
-  local missing root=() log size
-  local -x LC_ALL=C
+  local missing root=()
   missing=$(comm -23 <(sort packages.txt "$@") <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort))
   [ -n "$missing" ] || return 0
   missing=${missing//$'\n'/ }
@@ -24,19 +23,10 @@ install_packages() {
   apt-get install --no-install-recommends $missing"
     root=(sudo)
   fi
-  log=$(mktemp)
-  "${root[@]}" apt-get -q -o DPkg::Lock::Timeout=300 update > "$log" 2>&1
-  size=$("${root[@]}" apt-get --assume-no --no-install-recommends install $missing 2> /dev/null |
-    sed -n 's/^Need to get \(.*\) of archives.*/\1/p')
-  echo "$name: loading and installing them (${size:-some hundred MB}) takes some minutes" >&2
-  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o DPkg::Lock::Timeout=300 \
-    install --no-install-recommends $missing >> "$log" 2>&1 \
-    || if grep -qE 'Failed to fetch|Could not resolve|Temporary failure|Unable to locate' "$log"; then
-         stop "the packages can't be fetched. Is there a network, and are Debian's package sources set up?" "$log"
-       else
-         stop "the packages can't be installed." "$log"
-       fi
-  rm "$log"
+  "${root[@]}" apt-get -o DPkg::Lock::Timeout=300 update >&2
+  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=300 \
+    install --no-install-recommends $missing >&2 ||
+    stop "the packages can't be installed, see above. Is there a network, and are Debian's package sources set up?"
 }
 
 configure() {

@@ -5,6 +5,8 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <chrono>
+#include <future>
 #include <iostream>
 #include <sstream>
 #include <stdexcept>
@@ -119,7 +121,7 @@ void Assets::deliver(Order& order) const {
 }
 
 void Assets::render() {
-  std::atomic<size_t> next = 0, failures = 0;
+  std::atomic<size_t> next = 0, done = 0, failures = 0;
   auto work = [&] {
     for (size_t i = next++; i < orders_.size(); i = next++) {
       try {
@@ -128,11 +130,15 @@ void Assets::render() {
         std::cerr << orders_[i].path + ": " + error.what() + "\n";
         failures++;
       }
+      done++;
     }
   };
-  std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
-  for (std::jthread& worker : workers) worker = std::jthread(work);
-  workers.clear();  // joins them
+  std::vector<std::future<void>> workers(std::max(1u, std::thread::hardware_concurrency()));
+  for (auto& worker : workers) worker = std::async(std::launch::async, work);
+  for (const auto& worker : workers)
+    while (worker.wait_for(std::chrono::seconds(5)) == std::future_status::timeout)  // the first build takes minutes
+      std::cerr << "rendering sounds, then pictures: " + std::to_string(done) + " of " +
+                       std::to_string(orders_.size()) + "\n";
   if (failures) throw std::runtime_error(std::to_string(failures) + " files failed");
 
   for (const auto& [path, halfPath, isPicture, fill, image] : orders_) {
