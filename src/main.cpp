@@ -10,9 +10,10 @@
 #include "lib/app.hpp"
 
 int main(int count, char** arguments) {
-  if (count > 1 && std::string_view(arguments[1]) == "--version") {
-    std::puts("Paper Friends " APP_VERSION);
-    return 0;
+  if (count > 1) {
+    std::puts("Paper Friends " APP_VERSION "\nIt takes no options. To leave it, hold Escape and press Enter.");
+    const std::string_view option = arguments[1];
+    return option == "--help" || option == "--version" ? 0 : 2;
   }
   try {
     const engine::DocumentsLock lock;
