@@ -35,9 +35,9 @@ class MiniGameBase : public lib::Context {
   explicit MiniGameBase(const MiniGameParts&);
   virtual ~MiniGameBase();
 
-  /// These slide the panel in and out. Only one game's panel is out at a time.
+  /// These slide the panel in and out. Only one game's panel is out at a time: `show` hides those of the others.
   void show();
-  void hide();
+  virtual void hide();
   virtual void start() {}
   virtual void stop() { isStopped = true; }
   /// Returns the signal that `mini_game_excute` sends when it names none.
