@@ -506,7 +506,7 @@ class LevelWriter {
     level().add(std::move(sprite));
   }
 
-  /// Lays ground end to end: "run X Y fill=CUTOUT,DEPTH TILE -TILE TILE*3 ...", where X, Y is the surface's left end.
+  /// Lays ground end to end: "run X Y fill=CUTOUT,BOTTOM TILE -TILE TILE*3 ...", where X, Y is the surface's left end.
   void addRun(LevelLine& run) {
     const auto fill = piecesOf(run.text("fill"), ',');
     Pair end = run.twoWords(1);
@@ -529,11 +529,13 @@ class LevelWriter {
     const double last = mirrored ? surface.front().y : surface.back().y;
     const double middle = start.x + size.x / 2, top = start.y - first;
     if (fill.size() == 2) {
+      constexpr double overlap = 2;
       const Pair patch = from.sizeOf(fill[0]);
-      const double depth = numberOf(fill[1]);
-      LevelLine line({.words = {"scenery"},
-                      .values = {{"scale", Json(size.x / patch.x).dump() + "," + Json(depth / patch.y).dump()}}});
-      addSprite(line, fill[0], {middle, top + size.y + depth / 2 - 2});
+      const double upper = top + size.y - overlap, lower = numberOf(fill[1]);
+      LevelLine line(
+          {.words = {"scenery"},
+           .values = {{"scale", Json(size.x / patch.x).dump() + "," + Json((lower - upper) / patch.y).dump()}}});
+      addSprite(line, fill[0], {middle, (upper + lower) / 2});
     }
     LevelLine line({.words = {"scenery"}, .values = {{"flip", mirrored ? "1" : "0"}}});
     addSprite(line, tile, {middle, top + size.y / 2});

@@ -71,7 +71,7 @@ void LevelsScene::create(const std::any& parameters) {
   sounds_.emplace();
   const auto& screen = lib::app().screen;
   view().add<engine::Rectangle>(screen.cx, screen.cy, screen.rw, screen.rh)->setColor({0.62, 0.83, 0.9});
-  view().add<engine::Rectangle>(screen.cx, 2400, screen.rw, 640)->setColor({0.55, 0.77, 0.42});  // for tall screens
+  view().add<engine::Rectangle>(screen.cx, 2580, screen.rw, 1000)->setColor({0.55, 0.77, 0.42});  // for tall screens
   stage_ = view().add<engine::Group>();
   for (auto* group : {&groups_.miniGameGroup, &groups_.darkGroup, &groups_.drawLayerGroup})
     *group = view().add<engine::Group>();

@@ -203,6 +203,27 @@ TEST_F(CarGameTest, ARandomRoadHasTwoDifferentPieces) {
   EXPECT_THROW(randomSomeUnique(1, 3, 2, {2, 3}), engine::Error);
 }
 
+TEST_F(CarGameTest, NoRoadEndsAboveTheLowerEdgeOfATallPhone) {
+  constexpr double deepest = 3500;  // what 412 x 1004 pixels show while a car falls into a gorge
+  for (int number = 1; number <= 29; ++number) {
+    SCOPED_TRACE("level" + std::to_string(number));
+    const auto parent = run.stage->add<engine::Group>();
+    lib::Context context;
+    levels::LevelScene road(context, *parent, roadOptions());
+    const double right = road.add("level" + std::to_string(number), {}, "road");
+    std::vector<engine::Bounds> deep;
+    for (const auto& sprite : road.manager().allSprites())
+      if (const engine::Bounds box = sprite->contentBounds(); box.yMax >= deepest) deep.push_back(box);
+    std::ranges::sort(deep, {}, &engine::Bounds::xMin);
+    double end = 0;
+    for (const engine::Bounds& box : deep) {
+      EXPECT_LE(box.xMin, end + 1) << "the sky shows";
+      end = std::max(end, box.xMax);
+    }
+    EXPECT_GE(end, right - 1);
+  }
+}
+
 TEST_F(CarGameTest, ACastleOfBricksStandsWhereItIsPut) {
   const auto parent = run.stage->add<engine::Group>();
   const auto castle = loadBricksLayout(*parent, 1);
