@@ -223,9 +223,11 @@ TEST_F(PaintingTest, OneFingerPaintsAndOnlyFromInside) {
 }
 
 TEST_F(PaintingTest, AHandThatRestsPaintsNothingAndKeepsNoFingerFromIt) {
+  stroke({-50, 30}, {50, 30});
   finger(TouchPhase::began, {0, 70}, 2);
   finger(TouchPhase::moved, {20, 70}, 2);
   finger(TouchPhase::moved, {-20, 70}, 2);
+  for (int i = 0; i < 99; ++i) finger(TouchPhase::moved, {i % 2 - 20., 70}, 2);  // it shivers
   run.frame(400);
   stroke({-50, -50}, {50, -50});
   EXPECT_EQ(shown({0, -50}).second, 255);

@@ -87,6 +87,13 @@ TEST_F(GateTest, OnlyTheSumAsFirstKeyPasses) {
   EXPECT_FALSE(shown("gate"));
 }
 
+TEST_F(GateTest, AGrownUpMayErrAFewTimes) {
+  for (int tries = 0; tries < 4; ++tries, wait(500)) type(9);  // no sum is that large
+  type(sum);
+  wait(400);
+  EXPECT_EQ(told, "passed gone");
+}
+
 TEST_F(GateTest, ClosingPassesNothingAndNoTouchGetsBehindIt) {
   run.events.listen<engine::TouchEvent>([](auto&) { FAIL(); });
   tap({10, 10});

@@ -217,6 +217,21 @@ TEST_F(ScrollList, ItComesToRestWhenAsked) {
   EXPECT_EQ(scrolled(), place) << "the glide has stopped";
 }
 
+TEST_F(ScrollList, ScrollsToAnItemButNeverPastAnEnd) {
+  make(40);
+  const auto scrollTo = [this](int position) {
+    const auto item = boxes->picker->getItem(position);
+    boxes->picker->scrollTo(*item);
+    wait(500);
+    return getWorldPos(*item).x;
+  };
+  EXPECT_NEAR(scrollTo(20), getWorldPos(*boxes->picker).x, 1e-6);
+  scrollTo(2);
+  EXPECT_NEAR(scrolled(), 0, 1e-6);
+  scrollTo(39);
+  EXPECT_NEAR(scrolled(), 1000 - (39 * 200 + 100), 1e-6);
+}
+
 TEST_F(ScrollList, ShortContentRestsAtTheStart) {
   make(3, {.padding = {20, 20}});
   drag(third, {100, 250});
