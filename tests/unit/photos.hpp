@@ -35,12 +35,14 @@ inline std::string quarters(const engine::Picture& picture, double reach = 0.2) 
           colourAt(picture, far, far)};
 }
 
-inline void writeJpeg(const std::string& path, const engine::Picture& picture, char exifOrientation = 1) {
+/// The flags are those of `tjCompress2`.
+inline void writeJpeg(const std::string& path, const engine::Picture& picture, char exifOrientation = 1,
+                      int flags = 0) {
   const tjhandle writer = tjInitCompress();
   unsigned char* bytes = nullptr;
   unsigned long size = 0;
   tjCompress2(writer, picture.pixels.data(), picture.width, 0, picture.height, TJPF_RGBA, &bytes, &size, TJSAMP_420, 92,
-              0);
+              flags);
   std::string file(reinterpret_cast<char*>(bytes), size);
   tjFree(bytes);
   tjDestroy(writer);

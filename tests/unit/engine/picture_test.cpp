@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "files_fixture.hpp"
+#include "photos.hpp"
 
 using namespace engine;
 
@@ -34,6 +35,18 @@ TEST_F(PictureTest, ALargePhotoIsMadeSmallerWhileItIsRead) {
   EXPECT_EQ(std::pair(photo->width, photo->height), std::pair(26, 17));
   for (int x = 0; x < 25; ++x) EXPECT_NEAR(photo->pixels[(16 * 26 + x) * 4], 8 * x + 3, 1);
   EXPECT_EQ(photo->pixels[25 * 4], 200);
+}
+
+TEST_F(PictureTest, ALargePhotoInManyPassesIsRefusedAsItWouldTakeMinutes) {
+  writeJpeg(file, fourColours(64, 64), 1, TJFLAG_PROGRESSIVE);
+  std::string photo = *files.read("picture.png");
+  const size_t end = photo.size() - 2, lastPass = photo.rfind("\xff\xda");
+  for (int i = 0; i < 20; ++i) photo.insert(end, photo.substr(lastPass, end - lastPass));
+  ASSERT_TRUE(files.write("picture.png", photo));
+  EXPECT_TRUE(readPhoto(file, 100));
+  photo.replace(photo.find("\xff\xc2") + 5, 4, "\x1f\x40\x1f\x40");  // 8,000 by 8,000 pixels
+  ASSERT_TRUE(files.write("picture.png", photo));
+  EXPECT_FALSE(readPhoto(file, 100));
 }
 
 TEST_F(PictureTest, AnEndlessRowIsNoPicture) {

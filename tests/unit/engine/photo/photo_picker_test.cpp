@@ -42,6 +42,24 @@ TEST_F(PhotoFiles, ALargePhotoIsReduced) {
   EXPECT_EQ(engine::readPhoto(file, 128).value().width, 100);
 }
 
+TEST_F(PhotoFiles, PhonesAddASmallPictureAndAFilmAndTakeHugePhotos) {
+  const std::string name = "photo.jpg", path = files.path(name);
+  std::string film;
+  while (film.size() < 1 << 20) film += std::string("\xff\xda\0\0", 4);  // looks like another pass over the photo
+  for (const bool progressive : {false, true}) {
+    writeJpeg(path, fourColours(128, 64), 1, progressive ? TJFLAG_PROGRESSIVE : 0);
+    std::string photo = files.read(name).value();
+    photo.insert(2, std::string("\xff\xff\xe1\0\x04\xff\xda", 7));  // the small picture has a pass, too
+    ASSERT_TRUE(files.write(name, photo + film));
+    EXPECT_EQ(quarters(engine::readPhoto(path, 128).value()), "rgby") << progressive;
+
+    // 12,240 rows of 16,320 pixels, nearly all of them missing. The decoder would have to keep a progressive one whole.
+    photo.replace(photo.find(progressive ? "\xff\xc2" : "\xff\xc0") + 5, 4, "\x2f\xd0\x3f\xc0");
+    ASSERT_TRUE(files.write(name, photo));
+    EXPECT_EQ(engine::readPhoto(path, 2048).has_value(), !progressive);
+  }
+}
+
 /// A session bus of its own, on which the test plays the desktop's portal.
 struct PortalTest : PhotoFiles {
   static constexpr const char* request = "/org/freedesktop/portal/desktop/request/1/t";
