@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <strings.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <cctype>
@@ -36,6 +37,14 @@ std::string origin(const std::string& url) {
     }
   curl_url_cleanup(parts);
   return answer;
+}
+
+/// Lets a cancelled request end at once. Else the system would go on sending what curl has handed to it, which is often
+/// a whole upload.
+int dropUnsentOnClose(void*, curl_socket_t socket, curlsocktype) {
+  const linger atOnce{.l_onoff = 1, .l_linger = 0};
+  setsockopt(socket, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+  return CURL_SOCKOPT_OK;
 }
 
 }  // namespace http
@@ -170,6 +179,7 @@ void Http::start(Job& job) {
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});  // later versions send header names in lower case
   set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_SOCKOPTFUNCTION, &http::dropUnsentOnClose);
   set(CURLOPT_HTTPHEADER, job.headers);
   set(CURLOPT_CONNECTTIMEOUT, 10L);
   set(CURLOPT_LOW_SPEED_LIMIT, 500L);

@@ -49,7 +49,8 @@ class Http {
   /// Up to five redirects are followed, and another server gets no headers but Accept. A redirected POST fails, unless
   /// the status is 307 or 308 and the server stays the same.
   Handle send(HttpRequest, std::function<void(HttpAnswer&)> onEnd = {});
-  /// Aborts a request without calling its callback. Does nothing if the request has ended.
+  /// Aborts a request without calling its callback. What has not left the device by then stays there. Does nothing if
+  /// the request has ended.
   void cancel(Handle);
   /// Returns the number of requests in progress.
   int count() const { return static_cast<int>(jobs_.size()); }
