@@ -31,6 +31,7 @@ class TagCollisions {
   /// Replaces an earlier callback for this moment and these tags. A contact calls one callback at most, also when the
   /// tags are registered in both orders.
   void registerCallback(Moment, int tagA, int tagB, Callback);
+  /// Takes the tags in the order in which they were registered. A callback may cancel itself.
   void cancelCallback(Moment, int tagA, int tagB);
   void clear();
 

@@ -28,7 +28,8 @@ class ContainerObject : public PaperSurface {
   engine::TextureRef form_;
 };
 
-/// Returns a slot's picture joined with a paper by an effect, as the artist's settings name them:
+/// For a slot that an artist wants to look otherwise than `ContainerObject` does: returns its picture joined with a
+/// paper by an effect, as the settings of the slot or of the whole skeleton name them, such as
 /// "composite=custom.alpha_mask;paper=textures/large/1.jpg". Returns null without an effect, or with "composite=0".
 std::shared_ptr<engine::Shape> createCompositePaint(const SkeletonFile&, const engine::skeleton::Slot&);
 

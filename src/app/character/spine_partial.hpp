@@ -21,7 +21,8 @@ class SpinePartial : public SpineAnimeCombine {
   /// Returns the bones whose names begin with a prefix. Those below the bone at which the part turns are its own
   /// joints.
   std::vector<engine::skeleton::Bone*> bones() const;
-  /// Sizes it from the bone at which it turns, so that an arm stays at its shoulder. Its own scale comes on top.
+  /// Sizes it from the bone at which it turns, so that an arm stays at its shoulder. Its own scale comes on top,
+  /// and stays free for whoever animates it.
   void setSpineScale(double);
   /// Visits its surfaces but for those whose slots have the setting "fixed=1".
   void eachPart(const std::function<void(PaperSurface&)>& visit) const;

@@ -453,43 +453,6 @@ void Physics::dispatchContacts() {
   }
 }
 
-std::vector<std::shared_ptr<DisplayObject>> Physics::query(const Bounds& box) {
-  struct Query : b2QueryCallback {
-    bool ReportFixture(b2Fixture* fixture) override {
-      b2AABB exact;
-      fixture->GetShape()->ComputeAABB(&exact, fixture->GetBody()->GetTransform(), 0);
-      const auto& object = physics::bodyOf(fixture).object_;
-      if (b2TestOverlap(box, exact) && std::find(found.begin(), found.end(), object) == found.end())
-        found.push_back(object);
-      return true;
-    }
-    b2AABB box;
-    std::vector<std::shared_ptr<DisplayObject>> found;
-  } query;
-  if (!world_ || !physics::finite({box.xMin, box.yMin}) || !physics::finite({box.xMax, box.yMax})) return {};
-  readObjects();
-  query.box.lowerBound = physics::metres({box.xMin, box.yMin}, metre_);
-  query.box.upperBound = physics::metres({box.xMax, box.yMax}, metre_);
-  world_->b2.QueryAABB(&query, query.box);
-  return query.found;
-}
-
-std::vector<std::shared_ptr<DisplayObject>> Physics::rayCast(Point from, Point to) {
-  struct Ray : b2RayCastCallback {
-    float ReportFixture(b2Fixture* fixture, const b2Vec2&, const b2Vec2&, float) override {
-      found.push_back(physics::bodyOf(fixture).object_);
-      return 1;
-    }
-    std::vector<std::shared_ptr<DisplayObject>> found;
-  } ray;
-  if (!world_ || !physics::finite(from) || !physics::finite(to) ||
-      b2DistanceSquared(physics::metres(from, metre_), physics::metres(to, metre_)) == 0)
-    return {};
-  readObjects();
-  world_->b2.RayCast(&ray, physics::metres(from, metre_), physics::metres(to, metre_));
-  return ray.found;
-}
-
 // Making joints
 
 bool Physics::pair(DisplayObject& a, DisplayObject& b, b2JointDef& def) {

@@ -209,12 +209,6 @@ class Physics {
   /// Grabs a body at a point, and pulls that point towards the joint's target.
   JointRef touch(DisplayObject&, Point);
 
-  /// Returns each object that has an element whose bounding box overlaps the given box, in world coordinates.
-  std::vector<std::shared_ptr<DisplayObject>> query(const Bounds&);
-  /// Returns the objects that a line in world coordinates hits, in no order. One that is hit in several shapes is
-  /// listed several times.
-  std::vector<std::shared_ptr<DisplayObject>> rayCast(Point from, Point to);
-
   /// Advances the world to the frame clock `now`, in ms, in fixed steps of 1/60 s. The run calls it once a frame.
   void step(double now);
   /// Returns the number of bodies.

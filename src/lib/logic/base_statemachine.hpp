@@ -72,8 +72,8 @@ class BaseStateMachine {
   engine::Lifetime pending_;  // guards the transition that an async state holds back
 };
 
-/// Returns a started machine with a plain state for each target of the events. On entering and on leaving a state it
-/// calls the callbacks "onEnter_<state>" and "onLeave_<state>", where they are given.
+/// Returns a started machine that needs no classes: each target of the events is a plain state. On entering and on
+/// leaving one it calls the callbacks "onEnter_<state>" and "onLeave_<state>", where they are given.
 std::unique_ptr<BaseStateMachine> makeSimpleStateMachine(
     const std::string& initState, const std::vector<BaseStateMachine::EventRule>& events,
     const std::map<std::string, std::function<void(BaseState&)>>& callbacks = {});

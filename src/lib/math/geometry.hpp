@@ -104,7 +104,7 @@ std::optional<std::pair<double, double>> twoLinesIntersection(engine::Point a, e
 struct OnLine {
   engine::Point at;
   double t;
-  bool onSegment() const { return t >= 0 && t <= 1; }
+  bool onSegment() const { return t >= 0 && t <= 1; }  // otherwise it lies beyond `a` or `b`
 };
 /// Returns the nearest point of the whole line. The points `a` and `b` must differ.
 OnLine projectPointLine(engine::Point, engine::Point a, engine::Point b);

@@ -12,8 +12,6 @@ using engine::BodyKind;
 using engine::Collision;
 using engine::Physics;
 using testing::ElementsAre;
-using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 
 struct PhysicsTest : testing::Test {
   PhysicsTest() { physics.start(); }
@@ -86,16 +84,6 @@ TEST_F(PhysicsTest, ABodyGoesWithItsObject) {
   physics.stop();
   EXPECT_EQ(physics.addBody(*b, BodyKind::dynamic), nullptr);
   EXPECT_FALSE(b->removed());
-}
-
-TEST_F(PhysicsTest, FindsBodiesByBoxAndRay) {
-  auto a = box(100, 100), b = box(200, 100);
-  physics.addBody(*a, BodyKind::fixed);
-  physics.addBody(*b, BodyKind::fixed);
-  EXPECT_THAT(physics.query({119, 99, 121, 101}), ElementsAre(a));
-  EXPECT_THAT(physics.query({122, 99, 178, 101}), IsEmpty());
-  EXPECT_THAT(physics.rayCast({0, 100}, {300, 100}), UnorderedElementsAre(a, b));
-  EXPECT_THAT(physics.rayCast({0, 0}, {0, 0}), IsEmpty());
 }
 
 TEST_F(PhysicsTest, JointsHold) {
