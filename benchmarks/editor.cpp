@@ -1,6 +1,6 @@
 // The editor: how soon it opens, and what a frame costs under a finger.
 
-#include "app/editor/builder.hpp"
+#include "app/screens/editor/builder.hpp"
 #include "app_bench.hpp"
 #include "config/start.hpp"
 

@@ -1,7 +1,7 @@
 // The colour page and the cut page, played with a finger in the real editor.
 
 #include "app/character/paper_surface.hpp"
-#include "app/pages/decorator.hpp"
+#include "app/screens/editor/decorator.hpp"
 #include "app_bench.hpp"
 #include "config/start.hpp"
 

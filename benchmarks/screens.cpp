@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "app/pages/decorator.hpp"
+#include "app/screens/editor/decorator.hpp"
 #include "app_bench.hpp"
 #include "config/start.hpp"
 #include "engine/graphics/renderer.hpp"

@@ -9,8 +9,8 @@
 #include <filesystem>
 #include <optional>
 
-#include "app/editor/builder.hpp"
-#include "app/pages/decorator.hpp"
+#include "app/screens/editor/builder.hpp"
+#include "app/screens/editor/decorator.hpp"
 #include "app/screens/scene_info.hpp"
 #include "app/works/course.hpp"
 #include "app/works/works.hpp"

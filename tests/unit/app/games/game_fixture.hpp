@@ -9,7 +9,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "../screens.hpp"
+#include "app/screens/screens.hpp"
 #include "app/works/works.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"

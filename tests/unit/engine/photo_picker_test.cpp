@@ -1,0 +1,194 @@
+#include "engine/device/photo_picker.hpp"
+
+#include <dbus/dbus.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "files_fixture.hpp"
+#include "outside.hpp"
+#include "photos.hpp"
+
+namespace {
+
+struct PhotoFiles : FilesFixture {
+  const std::string folder = home;
+  const std::string file = folder + "/my photo.jpg";
+};
+
+TEST_F(PhotoFiles, APhotoStandsUprightInEveryOrientation) {
+  const std::string expected[] = {"rgby", "rgby", "gryb", "ybgr", "byrg", "rbgy", "bryg", "ygbr", "gyrb", "rgby"};
+  for (int orientation = 0; orientation <= 9; ++orientation) {
+    writeJpeg(file, fourColours(64, 32), orientation);
+    const auto photo = engine::readPhoto(file, 64);
+    ASSERT_TRUE(photo);
+    EXPECT_EQ(quarters(*photo), expected[orientation]) << orientation;
+    EXPECT_EQ(photo->width, orientation >= 5 && orientation <= 8 ? 32 : 64) << orientation;
+  }
+}
+
+TEST_F(PhotoFiles, ALargePhotoIsReduced) {
+  writeJpeg(file, fourColours(8161, 6121));
+  const auto photo = engine::readPhoto(file, 2560);
+  ASSERT_TRUE(photo);
+  EXPECT_EQ(std::pair(photo->width, photo->height), std::pair(2041, 1531));
+  EXPECT_EQ(quarters(*photo, 0.499), "rgby");
+
+  ASSERT_TRUE(engine::writePng(file, fourColours(400, 100)));
+  EXPECT_EQ(engine::readPhoto(file, 128).value().width, 100);
+}
+
+TEST_F(PhotoFiles, PhonesAddASmallPictureAndAFilmAndTakeHugePhotos) {
+  const std::string name = "photo.jpg", path = files.path(name);
+  std::string film;
+  while (film.size() < 1 << 20) film += std::string("\xff\xda\0\0", 4);  // looks like another pass over the photo
+  for (const bool progressive : {false, true}) {
+    writeJpeg(path, fourColours(128, 64), 1, progressive ? TJFLAG_PROGRESSIVE : 0);
+    std::string photo = files.read(name).value();
+    photo.insert(2, std::string("\xff\xff\xe1\0\x04\xff\xda", 7));  // the small picture has a pass, too
+    ASSERT_TRUE(files.write(name, photo + film));
+    EXPECT_EQ(quarters(engine::readPhoto(path, 128).value()), "rgby") << progressive;
+
+    // 12,240 rows of 16,320 pixels, nearly all of them missing. The decoder would have to keep a progressive one whole.
+    photo.replace(photo.find(progressive ? "\xff\xc2" : "\xff\xc0") + 5, 4, "\x2f\xd0\x3f\xc0");
+    ASSERT_TRUE(files.write(name, photo));
+    EXPECT_EQ(engine::readPhoto(path, 2048).has_value(), !progressive);
+  }
+}
+
+/// A session bus of its own, on which the test plays the desktop's portal.
+struct PortalTest : PhotoFiles {
+  static constexpr const char* request = "/org/freedesktop/portal/desktop/request/1/t";
+
+  void SetUp() override {
+    const std::string config = folder + "/bus.conf";
+    std::ofstream(config) << "<busconfig><listen>" << address << "</listen><policy context='default'><allow own='*'/>"
+                          << "<allow send_destination='*'/><allow receive_sender='*'/></policy></busconfig>";
+    const char* arguments[] = {"dbus-daemon", "--nofork", "--config-file", config.c_str(), nullptr};
+    ASSERT_EQ(posix_spawnp(&daemon, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+    ASSERT_TRUE(eventually([&] { return (portal = join()) != nullptr; }));
+    dbus_bus_request_name(portal.get(), "org.freedesktop.portal.Desktop", 0, nullptr);
+    writeJpeg(file, fourColours(32, 32));
+  }
+  void TearDown() override { stopBus(); }
+  void stopBus() {
+    if (daemon > 0 && kill(daemon, SIGTERM) == 0) waitpid(daemon, nullptr, 0);
+    daemon = 0;
+  }
+
+  std::shared_ptr<DBusConnection> join() {
+    DBusConnection* connection = dbus_connection_open_private(address.c_str(), nullptr);
+    if (!connection) return nullptr;
+    dbus_bus_register(connection, nullptr);
+    return {connection, [](DBusConnection* open) {
+              dbus_connection_close(open);
+              dbus_connection_unref(open);
+            }};
+  }
+  static void send(DBusConnection* from, DBusMessage* message) {
+    dbus_connection_send(from, message, nullptr);
+    dbus_connection_flush(from);
+    dbus_message_unref(message);
+  }
+
+  /// Opens the picker, and lets the portal promise a dialogue.
+  void openDialogue() {
+    picker.open();
+    DBusMessage* call = nullptr;
+    ASSERT_TRUE(eventually([&] {
+      if (call) dbus_message_unref(call);
+      dbus_connection_read_write(portal.get(), 0);
+      call = dbus_connection_pop_message(portal.get());
+      return call && dbus_message_is_method_call(call, "org.freedesktop.portal.FileChooser", "OpenFile");
+    }));
+    EXPECT_STREQ(dbus_message_get_path(call), "/org/freedesktop/portal/desktop");
+    EXPECT_STREQ(dbus_message_get_signature(call), "ssa{sv}");
+    caller = dbus_message_get_sender(call);
+    DBusMessage* reply = dbus_message_new_method_return(call);
+    dbus_message_append_args(reply, DBUS_TYPE_OBJECT_PATH, &request, DBUS_TYPE_INVALID);
+    send(portal.get(), reply);
+    dbus_message_unref(call);
+  }
+
+  void respond(DBusConnection* from, dbus_uint32_t code, const std::string& uri) {
+    DBusMessage* signal = dbus_message_new_signal(request, "org.freedesktop.portal.Request", "Response");
+    dbus_message_set_destination(signal, caller.c_str());
+    DBusMessageIter arguments, results, entry, value, uris;
+    const char *key = "uris", *text = uri.c_str();
+    dbus_message_iter_init_append(signal, &arguments);
+    dbus_message_iter_append_basic(&arguments, DBUS_TYPE_UINT32, &code);
+    dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &results);
+    dbus_message_iter_open_container(&results, DBUS_TYPE_DICT_ENTRY, nullptr, &entry);
+    dbus_message_iter_append_basic(&entry, DBUS_TYPE_STRING, &key);
+    dbus_message_iter_open_container(&entry, DBUS_TYPE_VARIANT, "as", &value);
+    dbus_message_iter_open_container(&value, DBUS_TYPE_ARRAY, "s", &uris);
+    dbus_message_iter_append_basic(&uris, DBUS_TYPE_STRING, &text);
+    dbus_message_iter_close_container(&value, &uris);
+    dbus_message_iter_close_container(&entry, &value);
+    dbus_message_iter_close_container(&results, &entry);
+    dbus_message_iter_close_container(&arguments, &results);
+    send(from, signal);
+    dbus_bus_name_has_owner(from, "org.freedesktop.portal.Desktop", nullptr);  // returns once the bus has passed it on
+  }
+
+  std::string outcome() {
+    std::optional<engine::PhotoPicker::Answer> answer;
+    if (!eventually([&] { return (answer = picker.takeAnswer()).has_value(); })) return "no answer";
+    return answer->photo ? quarters(*answer->photo) : answer->noLibrary ? "no library" : "cancelled";
+  }
+
+  const std::string address = "unix:path=" + folder + "/bus", uri = "file://" + folder + "/my%20photo.jpg";
+  Setting sessionBus{"DBUS_SESSION_BUS_ADDRESS", address};
+  pid_t daemon = 0;
+  std::shared_ptr<DBusConnection> portal;
+  std::string caller;
+  engine::PhotoPicker picker{false};
+};
+
+TEST_F(PortalTest, TheChosenFileBecomesAPhotoAndAllElseIsACancel) {
+  const struct {
+    dbus_uint32_t code;
+    std::string uri, expected;
+  } cases[] = {{0, uri, "rgby"},
+               {1, uri, "cancelled"},
+               {0, "file://" + folder + "/bus.conf", "cancelled"},
+               {0, "file://" + folder + "/missing.jpg", "cancelled"},
+               {0, "https://example.org" + folder + "/my%20photo.jpg", "cancelled"}};
+  for (const auto& [code, chosen, expected] : cases) {
+    openDialogue();
+    respond(portal.get(), code, chosen);
+    EXPECT_EQ(outcome(), expected) << code << " " << chosen;
+    EXPECT_FALSE(picker.isOpen());
+  }
+}
+
+TEST_F(PortalTest, OnlyThePortalCanAnswer) {
+  openDialogue();
+  respond(join().get(), 0, uri);
+  respond(portal.get(), 1, "");
+  EXPECT_EQ(outcome(), "cancelled");
+}
+
+TEST_F(PortalTest, ClosingThePickerLeavesTheBus) {
+  openDialogue();
+  picker.close();
+  EXPECT_TRUE(eventually([&] { return !dbus_bus_name_has_owner(portal.get(), caller.c_str(), nullptr); }));
+  EXPECT_FALSE(picker.takeAnswer());
+}
+
+TEST_F(PortalTest, APortalThatDiesCancelsAndAMissingOneIsNoLibrary) {
+  openDialogue();
+  portal.reset();
+  EXPECT_EQ(outcome(), "cancelled");
+  picker.open();
+  EXPECT_EQ(outcome(), "no library");
+  stopBus();
+  picker.open();
+  EXPECT_EQ(outcome(), "no library");
+}
+
+}  // namespace
