@@ -2,9 +2,9 @@
 
 #include <numbers>
 
-#include "character_fixture.hpp"
 #include "app/character/character_budget.hpp"
 #include "app/character/draw_config.hpp"
+#include "character_fixture.hpp"
 
 namespace {
 

@@ -3,13 +3,13 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app_fixture.hpp"
 #include "app/character/head_group.hpp"
 #include "app/character/member_container.hpp"
 #include "app/character/spine_monster.hpp"
 #include "app/character/spine_partial.hpp"
 #include "app/works/course.hpp"
 #include "app/works/works.hpp"
+#include "app_fixture.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/graphics/texture.hpp"

@@ -1,9 +1,9 @@
 #include <nlohmann/json.hpp>
 #include <numeric>
 
-#include "app_fixture.hpp"
 #include "app/character/custom_group.hpp"
 #include "app/character/head_group.hpp"
+#include "app_fixture.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lib/math/geometry.hpp"

@@ -1,7 +1,7 @@
 #include "app/character/draw_config.hpp"
 
-#include "app_fixture.hpp"
 #include "app/painting/presets.hpp"
+#include "app_fixture.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/files/files.hpp"
 

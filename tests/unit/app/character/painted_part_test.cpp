@@ -2,9 +2,9 @@
 
 #include <array>
 
-#include "app_fixture.hpp"
 #include "app/character/paper_surface.hpp"
 #include "app/character/spine_container_object.hpp"
+#include "app_fixture.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "lib/graphics/images.hpp"

@@ -4,7 +4,6 @@
 #include <array>
 #include <cctype>
 
-#include "app_fixture.hpp"
 #include "app/painting/canvas.hpp"
 #include "app/painting/canvas_utility.hpp"
 #include "app/painting/debug_layer.hpp"
@@ -15,6 +14,7 @@
 #include "app/painting/mesh_utility.hpp"
 #include "app/painting/shadow.hpp"
 #include "app/painting/shape_canvas.hpp"
+#include "app_fixture.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "engine/physics/physics.hpp"

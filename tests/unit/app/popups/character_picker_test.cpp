@@ -1,5 +1,5 @@
-#include "app/popups/dancer_gallery_manager.hpp"
 #include "app/games/dancing/dance_fixture.hpp"
+#include "app/popups/dancer_gallery_manager.hpp"
 
 namespace app {
 namespace {

@@ -1,7 +1,6 @@
 #pragma once
 // The real menus in a small window. The editor, the games and the home screen are stand-ins that show nothing.
 
-#include "screens.hpp"
 #include "app/works/course.hpp"
 #include "app/works/works.hpp"
 #include "app_fixture.hpp"
@@ -10,6 +9,7 @@
 #include "engine/files/files.hpp"
 #include "lib/controls/pager_slide_view.hpp"
 #include "lib/files/data.hpp"
+#include "screens.hpp"
 
 namespace app {
 

@@ -2,9 +2,9 @@
 #include <set>
 
 #include "app/games/dancing/song.hpp"
+#include "app/games/odd_works.hpp"
 #include "dance_fixture.hpp"
 #include "lib/core/random.hpp"
-#include "app/games/odd_works.hpp"
 
 namespace app {
 namespace {

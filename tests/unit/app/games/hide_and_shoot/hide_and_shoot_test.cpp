@@ -1,11 +1,11 @@
+#include "app/games/game_fixture.hpp"
 #include "app/games/hide_and_shoot/game_play.hpp"
 #include "app/games/hide_and_shoot/shooter.hpp"
 #include "app/games/hide_and_shoot/slingshot.hpp"
 #include "app/games/hide_and_shoot/sounds.hpp"
-#include "app/games/game_fixture.hpp"
+#include "app/games/odd_works.hpp"
 #include "lib/core/random.hpp"
 #include "lib/sound/sound_set.hpp"
-#include "app/games/odd_works.hpp"
 
 namespace app::hide_and_shoot {
 namespace {

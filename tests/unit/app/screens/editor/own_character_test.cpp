@@ -2,12 +2,12 @@
 
 #include <nlohmann/json.hpp>
 
-#include "editor_fixture.hpp"
 #include "app/character/character_writer.hpp"
 #include "app/character/paper_surface.hpp"
 #include "app/character/spine_monster.hpp"
 #include "child.hpp"
 #include "decorator.hpp"
+#include "editor_fixture.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/picture.hpp"
 

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "engine/graphics/picture.hpp"
 #include "app/screens/menu_fixture.hpp"
+#include "engine/graphics/picture.hpp"
 
 namespace app {
 namespace {

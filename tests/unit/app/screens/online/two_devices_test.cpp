@@ -1,5 +1,5 @@
-#include "app/screens/editor/editor_fixture.hpp"
 #include "app/screens/editor/decorator.hpp"
+#include "app/screens/editor/editor_fixture.hpp"
 #include "engine/graphics/renderer.hpp"
 #include "online_fixture.hpp"
 

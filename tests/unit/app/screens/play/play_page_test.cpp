@@ -1,11 +1,11 @@
 #include "app/character/member_container.hpp"
 #include "app/screens/play/show_page.hpp"
+#include "app/screens/screens.hpp"
 #include "app/works/course.hpp"
 #include "app_fixture.hpp"
 #include "child.hpp"
 #include "engine/scene/scenes.hpp"
 #include "lib/graphics/confetti.hpp"
-#include "app/screens/screens.hpp"
 
 namespace app {
 namespace {

@@ -1,5 +1,5 @@
-#include "app/screens/result/game_entry_card.hpp"
 #include "app/screens/menu_fixture.hpp"
+#include "app/screens/result/game_entry_card.hpp"
 
 namespace app {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "app/character/spine_container_object.hpp"
 #include "app/screens/editor/color/row_pickers.hpp"
+#include "app/screens/editor/pages_fixture.hpp"
 #include "child.hpp"
 #include "lib/graphics/color.hpp"
 #include "lib/sound/sound_list.hpp"
-#include "app/screens/editor/pages_fixture.hpp"
 #include "wheel.hpp"
 
 namespace {

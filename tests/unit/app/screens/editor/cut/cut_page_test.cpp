@@ -1,8 +1,8 @@
 #include "app/screens/editor/cut/cut_page.hpp"
 
+#include "app/screens/editor/pages_fixture.hpp"
 #include "child.hpp"
 #include "lib/sound/sound_list.hpp"
-#include "app/screens/editor/pages_fixture.hpp"
 #include "wheel.hpp"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "app/screens/editor/cut/cut_canvas.hpp"
 #include "app/screens/editor/cut/free_cut.hpp"
+#include "app/screens/editor/pages_fixture.hpp"
 #include "engine/graphics/capture.hpp"
 #include "lib/graphics/display_ext.hpp"
-#include "app/screens/editor/pages_fixture.hpp"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "app/screens/editor/editor_fixture.hpp"
 #include "app/character/paper_surface.hpp"
 #include "app/character/spine_monster.hpp"
+#include "app/screens/editor/editor_fixture.hpp"
 #include "app/works/works.hpp"
 #include "child.hpp"
 #include "engine/device/device.hpp"
