@@ -24,7 +24,7 @@ ReadResult readTemplate(const std::string& file) {
 }
 
 // Dance moves are cut together without a fade, so each must begin and end standing still.
-TEST(Dances, fit_together) {
+TEST(Dances, FitTogetherWithoutAJump) {
   std::vector<std::string> moves{"default",   "leftturn1", "rightturn1", "greeting",
                                  "greeting1", "greeting2", "home1",      "home2"};
   for (const char* way : {"up", "down", "left", "right", "leftup", "leftdown", "rightup", "rightdown"})
@@ -56,7 +56,7 @@ TEST(Dances, fit_together) {
 }
 
 // What friends do with the things of the play page, and in their moods.
-TEST(Dances, know_all_actions) {
+TEST(Dances, IncludeAllThatFriendsDoOnThePlayPage) {
   constexpr const char* trigger_buttons[] = {"laugh",      "cry",       "phone",     "hip",
                                              "chuikouqin", "chuishudi", "liwuhappy", "liwuhappy2",
                                              "liwuxia",    "liwuxia2",  "chi2"};

@@ -144,7 +144,7 @@ TEST_F(CarActionsTest, TheChildGetsTheCarBackFromAGameThatIsGone) {
   EXPECT_THAT(diary.text, testing::EndsWith("give"));
 }
 
-TEST_F(CarActionsTest, the_car_floats_for_as_long_as_it_is_in_the_water) {
+TEST_F(CarActionsTest, TheCarFloatsForAsLongAsItIsInTheWater) {
   provideAll();
   car->setPosition(400, 500);
   EXPECT_THAT(diaryOf("water,gravity=.2", 40), testing::StartsWith("gravity 20, damping 2000"));
@@ -154,7 +154,7 @@ TEST_F(CarActionsTest, the_car_floats_for_as_long_as_it_is_in_the_water) {
   EXPECT_EQ(diary.text, "gravity 100, no damping");
 }
 
-TEST_F(CarActionsTest, only_a_moving_car_raises_dust) {
+TEST_F(CarActionsTest, OnlyAMovingCarRaisesDust) {
   provideAll();
   const auto dustOf = [&](const char* order) {
     diaryOf(order, 500);
@@ -171,7 +171,7 @@ TEST_F(CarActionsTest, only_a_moving_car_raises_dust) {
   EXPECT_EQ(dustOf("desert_dust"), 0);
 }
 
-TEST_F(CarActionsTest, an_effect_that_the_level_drops_listens_no_more) {
+TEST_F(CarActionsTest, AnEffectThatTheLevelDropsListensNoMore) {
   provideAll();
   const std::tuple<const char*, Kept, const char*> effects[] = {{"snow_dust,enable=1", Kept::particles, "snow_dust"},
                                                                 {"waterpool,amount=100", Kept::physicsParticles, ""},

@@ -8,7 +8,7 @@ using engine::Point;
 using levels::QMDictionary;
 using testing::HasSubstr;
 
-TEST(PropertyList, reads_every_kind_of_element_and_writes_them_back) {
+TEST(PropertyList, ReadsEveryKindOfElementAndWritesThemBack) {
   const auto first = QMDictionary::read(R"(<?xml version="1.0" encoding="UTF-8"?>
 <plist version="1.0">
 <dict>
@@ -55,7 +55,7 @@ TEST(PropertyList, reads_every_kind_of_element_and_writes_them_back) {
   }
 }
 
-TEST(PropertyList, goes_on_after_damage_and_complains_only_of_what_is_missing) {
+TEST(PropertyList, GoesOnAfterDamageAndComplainsOnlyOfWhatIsMissing) {
   const Console console;
   const auto root = QMDictionary::read(R"(<dict>
 </array>
@@ -83,7 +83,7 @@ TEST(PropertyList, goes_on_after_damage_and_complains_only_of_what_is_missing) {
   EXPECT_TRUE(QMDictionary::read("no dictionary here", "test").isEmpty());
 }
 
-TEST(PropertyList, lets_the_last_entry_of_a_key_count_everywhere) {
+TEST(PropertyList, LetsTheLastEntryOfAKeyCountEverywhere) {
   const auto old = plist::read(plist::dict({{"a", 1}, {"b", 2}, {"a", 3}, {"c", 4}, {"c", plist::dict({})}}));
   const auto changed = old.with("b", "new");
   EXPECT_THAT(changed.allKeys(), testing::ElementsAre("a", "b", "c"));
@@ -93,7 +93,7 @@ TEST(PropertyList, lets_the_last_entry_of_a_key_count_everywhere) {
   EXPECT_EQ(old.stringForKey("b"), "2");
 }
 
-TEST(PropertyList, gives_lists_as_plain_values_and_changed_copies) {
+TEST(PropertyList, GivesListsAsPlainValuesAndChangedCopies) {
   const auto root = QMDictionary::read(
       "<dict>\n<key>list</key>\n<array>\n<integer>7</integer>\n<dict/>\n</dict></array>\n"
       "<key>after</key>\n<true/>\n</dict>",
@@ -108,7 +108,7 @@ TEST(PropertyList, gives_lists_as_plain_values_and_changed_copies) {
   EXPECT_THAT(levels::qm_splitString(",a, ,b,", ", ?"), testing::ElementsAre("a", "", "b"));
 }
 
-TEST(JointPattern, matches_classes_sets_repeats_and_anchors) {
+TEST(JointPattern, MatchesClassesSetsRepeatsAndAnchors) {
   const std::tuple<const char*, const char*, bool> cases[] = {
       {"^rope", "rope_2", true},
       {"^rope", "myrope", false},
@@ -133,7 +133,7 @@ TEST(JointPattern, matches_classes_sets_repeats_and_anchors) {
 
 using SheetDocuments = LevelFixture;
 
-TEST_F(SheetDocuments, of_one_name_in_two_folders_are_told_apart) {
+TEST_F(SheetDocuments, AreToldApartWhenTwoFoldersHaveOneOfTheSameName) {
   const auto first = load(plist::level({plist::sprite("a")}));
   useFolder("two", plist::sheet("{{0, 0}, {64, 32}}"));
   const auto second = load(plist::level({plist::sprite("a")}));
@@ -145,7 +145,7 @@ TEST_F(SheetDocuments, of_one_name_in_two_folders_are_told_apart) {
   EXPECT_EQ(second->createSpriteWithUniqueName("a")->width(), 100) << "the changed document is read anew";
 }
 
-TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_give_no_sprite) {
+TEST_F(SheetDocuments, GivePlaceholdersFromTheCaptureFolderAndNoSpriteWhenTheyAreMissing) {
   write("zcapture/marks.sheet", plist::sheet("{{0, 0}, {70, 30}}").lines);
   const Console console;
   const auto level = load(plist::level({plist::sprite("lost", "{0, 0}", {{"TBSceneName", "lost.sheet"}}),
@@ -158,7 +158,7 @@ TEST_F(SheetDocuments, in_the_capture_folder_give_placeholders_and_missing_ones_
   EXPECT_EQ(level->allSprites()[0]->width(), 70);
 }
 
-TEST(SheetDocument, finds_its_sheets_by_name) {
+TEST(SheetDocument, FindsItsSheetsByName) {
   const levels::TBSceneNode document("toys.sheet", plist::read(plist::sheet()));
   EXPECT_TRUE(document.dictionaryForSheetNamed("toys"));
   const Console console;
@@ -166,7 +166,7 @@ TEST(SheetDocument, finds_its_sheets_by_name) {
   EXPECT_THAT(console.text(), HasSubstr("none"));
 }
 
-TEST(LevelGeometry, is_written_as_text) {
+TEST(LevelGeometry, IsWrittenAsText) {
   EXPECT_EQ(levels::qm_pointToString({12, -1.0 / 3}), "{12, -0.33333333333333}");
   const Console console;
   levels::qm_printSize({3, 4.5});

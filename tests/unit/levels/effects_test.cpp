@@ -35,7 +35,7 @@ struct LevelEffects : LevelFixture {
   }
 };
 
-TEST_F(LevelEffects, one_weather_gives_way_to_the_next_and_all_hide_in_a_pause_and_from_a_drawing) {
+TEST_F(LevelEffects, OneWeatherGivesWayToTheNextAndHidesInAPauseAndFromADrawing) {
   const Census before(run);
   playActions("weather,name=rain", 0);
   EXPECT_EQ(weather(), "");
@@ -59,7 +59,7 @@ TEST_F(LevelEffects, one_weather_gives_way_to_the_next_and_all_hide_in_a_pause_a
   EXPECT_EQ(Census(run), before);
 }
 
-TEST_F(LevelEffects, a_fountain_plays_while_it_can_be_seen_and_goes_on_unwatched_without_play) {
+TEST_F(LevelEffects, AFountainStopsOffTheScreenUnlessItsPlayIsOff) {
   playActions("fountain,play=true;fountain,play=true", 1000);
   const int usual = drops();
   EXPECT_NEAR(usual, 30, 2) << "both actions share one fountain";
@@ -74,7 +74,7 @@ TEST_F(LevelEffects, a_fountain_plays_while_it_can_be_seen_and_goes_on_unwatched
   EXPECT_NEAR(drops(), usual, 2);
 }
 
-TEST_F(LevelEffects, water_lays_its_tiles_and_flows_without_end) {
+TEST_F(LevelEffects, WaterLaysItsTilesAndFlowsWithoutEnd) {
   for (const auto& [amount, tiles] : {std::pair(-5, 2), {-1, 2}, {0, 3}, {5, 8}}) {
     playActions("water,dir=-1,amount=" + std::to_string(amount), 0);
     const auto& strip = static_cast<engine::Group&>(thing().parent()->child(0));
@@ -92,7 +92,7 @@ TEST_F(LevelEffects, water_lays_its_tiles_and_flows_without_end) {
   }
 }
 
-TEST_F(LevelEffects, poured_water_stays_in_its_basin_and_has_a_limit_for_the_whole_level) {
+TEST_F(LevelEffects, PouredWaterStaysInItsBasinAndHasALimitForTheWholeLevel) {
   using namespace plist;
   actions = app::levelActions();
   play(level({sprite("thing", "{500, 500}"),
@@ -106,7 +106,7 @@ TEST_F(LevelEffects, poured_water_stays_in_its_basin_and_has_a_limit_for_the_who
   EXPECT_LE(run.physics->count(), Liquid::mostDrops + 1);
 }
 
-TEST_F(LevelEffects, water_waits_off_the_screen_and_flows_on_when_it_is_back) {
+TEST_F(LevelEffects, WaterWaitsOffTheScreenAndFlowsOnWhenItIsBack) {
   playActions("waterpool,amount=100", 100);
   const auto liquid = ctx().findKept<Liquid>(Kept::physicsParticles, "");
   const int drops = liquid->count();
@@ -119,7 +119,7 @@ TEST_F(LevelEffects, water_waits_off_the_screen_and_flows_on_when_it_is_back) {
   EXPECT_EQ(liquid->count(), 0) << "without a basin it falls until it is lost";
 }
 
-TEST_F(LevelEffects, the_latest_order_decides_whether_it_is_dark) {
+TEST_F(LevelEffects, TheLatestOrderDecidesWhetherItIsDark) {
   HostGroups groups;
   groups.darkGroup = run.stage->add<engine::Group>();
   groups.clouds = run.stage->add<engine::Group>();

@@ -12,7 +12,7 @@ namespace {
 
 using BakedLevels = AppFixture;
 
-TEST_F(BakedLevels, the_stage_of_hide_and_shoot_has_shelters_and_leaves_nothing_behind) {
+TEST_F(BakedLevels, TheStageOfHideAndShootHasSheltersAndLeavesNothingBehind) {
   lib::Context host;
   const Census before(run);
   {
@@ -32,7 +32,7 @@ TEST_F(BakedLevels, the_stage_of_hide_and_shoot_has_shelters_and_leaves_nothing_
   EXPECT_EQ(Census(run), before);
 }
 
-TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
+TEST_F(BakedLevels, ThePlaygroundMovesAsItsListSaysAndASmallChildLeavesNothingBehind) {
   scenes::add(*run.scenes);
   run.scenes->go("levels", std::string("playground"));
   wait(2500);
@@ -57,7 +57,7 @@ TEST_F(BakedLevels, the_playground_moves_as_its_list_says_and_bears_a_child) {
   EXPECT_EQ(Census(run), before);
 }
 
-TEST_F(BakedLevels, the_testbed_has_working_joints_polygons_and_nested_layers) {
+TEST_F(BakedLevels, TheTestbedHasWorkingJointsPolygonsAndNestedLayers) {
   run.physics->start();
   const auto folder = levels::Level::levelPath("assets/levels/playground");
   const auto level = levels::Level::loadLevel("testbed", folder, {.isPhysics = true});
@@ -88,7 +88,7 @@ TEST_F(BakedLevels, the_testbed_has_working_joints_polygons_and_nested_layers) {
 using LevelScenes = LevelFixture;
 using namespace plist;
 
-TEST_F(LevelScenes, inside_another_end_alone_and_leave_the_outer_one_playing) {
+TEST_F(LevelScenes, EndAloneInsideAnotherOneWhichPlaysOn) {
   play(level({sprite("stone", "{500, 0}", {body(dynamic)})}));
   int ticks = 0;
   scene->context().timerMgr.setInterval(100, [&] { ++ticks; });
@@ -110,7 +110,7 @@ TEST_F(LevelScenes, inside_another_end_alone_and_leave_the_outer_one_playing) {
   EXPECT_EQ(ticks, 10);
 }
 
-TEST_F(LevelScenes, left_during_a_pause_do_not_freeze_the_next_one) {
+TEST_F(LevelScenes, DoNotFreezeTheNextOneWhenTheyAreLeftDuringAPause) {
   for (int visit = 0; visit < 2; ++visit) {
     play(level({sprite("stone", "{500, 0}", {body(dynamic)})}));
     wait(500);
@@ -121,7 +121,7 @@ TEST_F(LevelScenes, left_during_a_pause_do_not_freeze_the_next_one) {
   }
 }
 
-TEST_F(LevelScenes, show_and_find_what_is_made_while_they_play) {
+TEST_F(LevelScenes, ShowAndFindWhatIsMadeWhileTheyPlay) {
   play(level({sprite("stone")}));
   object("stone").remove();
   const auto later = scene->level().createSpriteWithUniqueName("stone");
@@ -135,7 +135,7 @@ struct End : levels::Action {
   void run() override { (*ctx.service<std::function<void()>>())(); }
 };
 
-TEST_F(LevelScenes, may_be_ended_by_a_load_trigger) {
+TEST_F(LevelScenes, MayBeEndedByALoadTrigger) {
   actions.add<End>("end");
   write("test.pqms", level({sprite("a", "{0, 0}", {triggers({{"onLoad", "end;end"}})}),
                             sprite("b", "{0, 0}", {triggers({{"onLoad", "end"}})})})
@@ -154,7 +154,7 @@ TEST_F(LevelScenes, may_be_ended_by_a_load_trigger) {
   EXPECT_FALSE(run.physics->running());
 }
 
-TEST_F(LevelScenes, of_several_documents_stand_side_by_side_in_a_world_of_their_own) {
+TEST_F(LevelScenes, PutSeveralDocumentsSideBySideInAWorldOfTheirOwn) {
   write("test.pqms", level({sprite("block", "{50, 0}", {body(dynamic)})}).lines);
   scene.emplace(
       host, *run.stage,

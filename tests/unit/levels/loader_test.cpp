@@ -13,7 +13,7 @@ using testing::HasSubstr;
 
 using LevelLoading = LevelFixture;
 
-TEST_F(LevelLoading, builds_the_tree_in_document_order_and_searches_it) {
+TEST_F(LevelLoading, BuildsTheTreeInDocumentOrderAndSearchesIt) {
   const auto level = load(plist::level(
       {tagged("a", 4), branch("QMBatch", "batch", {tagged("twin", 0), line("refused", {}), tagged("c", 4)}),
        branch("QMLayer", "inner", {tagged("d", 4)}), line("curve", {}), tagged("twin", 9)}));
@@ -28,7 +28,7 @@ TEST_F(LevelLoading, builds_the_tree_in_document_order_and_searches_it) {
   EXPECT_EQ(level->layerWithUniqueName("MAIN_LAYER"), level->layer);
 }
 
-TEST_F(LevelLoading, gives_a_sprite_its_look_and_the_triggers_of_its_class) {
+TEST_F(LevelLoading, GivesASpriteItsLookAndTheTriggersOfItsClass) {
   const Entries look = {
       {"Scale", "{2, 3}"}, {"FlipX", true}, {"Angle", 30.0}, {"Opacity", 0.5}, {"Color", "{{1, 0.5}, {0.25, 0}}"}};
   const Entries texts = {{"onLoad", "x"}, {"onTouch", "y"}};
@@ -44,7 +44,7 @@ TEST_F(LevelLoading, gives_a_sprite_its_look_and_the_triggers_of_its_class) {
   EXPECT_FALSE(qmNode(*level->allSprites()[1]).qmUserCustomInfo);
 }
 
-TEST_F(LevelLoading, with_dynamic_load_only_lists_the_sprites) {
+TEST_F(LevelLoading, OnlyListsTheSpritesThatAreLoadedLater) {
   settings.dynamicLoad = true;
   const auto level = load(plist::level({sprite("a"), branch("QMBatch", "batch", {sprite("b")})}));
   EXPECT_EQ(names(level->allSprites()), "");
@@ -58,7 +58,7 @@ TEST_F(LevelLoading, with_dynamic_load_only_lists_the_sprites) {
   EXPECT_EQ(listed[1].parent.lock(), level->batchWithUniqueName("batch"));
 }
 
-TEST_F(LevelLoading, merges_levels_around_their_ground_and_keeps_their_names_apart) {
+TEST_F(LevelLoading, MergesLevelsAroundTheirGroundAndKeepsTheirNamesApart) {
   LoaderManager manager(*run.stage);
   app.config.testMode = false;
   const auto first = load(plist::level(
@@ -95,7 +95,7 @@ TEST_F(LevelLoading, merges_levels_around_their_ground_and_keeps_their_names_apa
   EXPECT_EQ(names({manager.carPosMark}), "t") << "a start mark has replaced the test mark";
 }
 
-TEST_F(LevelLoading, hides_merged_levels_as_long_as_they_are_far_from_the_window) {
+TEST_F(LevelLoading, HidesMergedLevelsAsLongAsTheyAreFarFromTheWindow) {
   LoaderManager manager(*run.stage);
   manager.addLoader(load(plist::level({sprite("near", "{700, 700}")})));
   manager.addLoader(load(plist::level({sprite("far", "{20000, 700}")})));
@@ -110,7 +110,7 @@ TEST_F(LevelLoading, hides_merged_levels_as_long_as_they_are_far_from_the_window
   EXPECT_TRUE(shown(1));
 }
 
-TEST_F(LevelLoading, in_full_makes_gravity_background_parallax_and_walls) {
+TEST_F(LevelLoading, MakesGravityBackgroundParallaxAndWalls) {
   const auto walls = dict({{"WBRect", "{{0, 0}, {800, 600}}"}, {"Category", 1}, {"Mask", 1}, {"TagRight", 7}});
   const auto drift = dict({{"UniqueName", "drift"},
                            {"ContinuousScrolling", true},
@@ -159,7 +159,7 @@ TEST_F(LevelLoading, in_full_makes_gravity_background_parallax_and_walls) {
   EXPECT_NEAR(cloud->x(), 2 * 1536 - 56, 1e-6);
 }
 
-TEST_F(LevelLoading, fails_with_the_name_of_the_file_and_leaves_nothing_behind) {
+TEST_F(LevelLoading, FailsWithTheNameOfTheFileAndLeavesNothingBehind) {
   const Elements living = {line("ground", {"{0, 0}", "{9, 0}"}, fixed), sprite("a", "{0, 0}", {animation("grow")})};
   const auto withLiving = [&](const Element& last) { return plist::level({living[0], living[1], last}).lines; };
   std::string deep;
@@ -183,7 +183,7 @@ TEST_F(LevelLoading, fails_with_the_name_of_the_file_and_leaves_nothing_behind) 
   EXPECT_THAT(failureOf([&] { Level::loadLevel("absent", settings); }), HasSubstr("absent.pqms"));
 }
 
-TEST_F(LevelLoading, survives_documents_whose_lines_are_lost_or_hold_wild_values) {
+TEST_F(LevelLoading, SurvivesDocumentsWhoseLinesAreLostOrHoldWildValues) {
   const Entries motor = {{"EnableMotor", true}, {"MotorSpeed", 5.0}, {"MaxTorque", 5.0}, {"MaxMotorForce", 5.0},
                          {"Axis", "{1, 1}"},    {"Frequency", 2.0},  {"Damping", 0.5},   {"Ratio", 1.0},
                          {"EnableLimit", true}, {"UpperAngle", 9.0}};

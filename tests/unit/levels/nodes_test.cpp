@@ -12,7 +12,7 @@ using Points = std::vector<Point>;
 
 // Bodies.
 
-TEST(LevelFixtures, scale_and_mirror_their_shapes) {
+TEST(LevelFixtures, ScaleAndMirrorTheirShapes) {
   const auto triangle =
       read(fixture({{"Fixture", array({array({"{0, 0}", "{10, 0}", "{0, 10}"})})}, {"Density", 4.0}}));
   const auto element = QMFixture(triangle, {1, 1}, 1).fixtureShape.at(0);
@@ -27,7 +27,7 @@ TEST(LevelFixtures, scale_and_mirror_their_shapes) {
   EXPECT_EQ(QMFixture(circle, {-0.5, 1}, 1).fixtureShape.at(0).radius, 10);
 }
 
-TEST(LevelFixtures, tell_of_an_outline_in_an_old_format) {
+TEST(LevelFixtures, TellOfAnOutlineInAnOldFormat) {
   const auto triangle = array({"{0, 0}", "{10, 0}", "{0, 10}"});
   const Console console;
   QMFixture(read(fixture({{"Fixture", array({triangle, triangle})}})), {1, 1}, 1);
@@ -38,7 +38,7 @@ TEST(LevelFixtures, tell_of_an_outline_in_an_old_format) {
 
 using LevelBodies = LevelFixture;
 
-TEST_F(LevelBodies, keep_their_dents_and_get_no_shape_that_the_document_lacks) {
+TEST_F(LevelBodies, KeepTheirDentsAndGetNoShapeThatTheDocumentLacks) {
   const auto cup = array(
       {"{-200, 200}", "{-100, 200}", "{-100, 0}", "{100, 0}", "{100, 200}", "{200, 200}", "{200, -50}", "{-200, -50}"});
   const auto empty = fixture({{"IsCircle", true}, {"QMWidth", 0.0}});
@@ -60,7 +60,7 @@ TEST_F(LevelBodies, keep_their_dents_and_get_no_shape_that_the_document_lacks) {
   EXPECT_EQ(object("box").xScale(), 0.8);
 }
 
-TEST_F(LevelBodies, of_curves_carry_what_falls_on_them) {
+TEST_F(LevelBodies, MadeOfCurvesCarryWhatFallsOnThem) {
   const auto bow = dict({{"StartPoint", "{0, 100}"},
                          {"StartControlPoint", "{300, 500}"},
                          {"EndControlPoint", "{700, 500}"},
@@ -90,7 +90,7 @@ struct LevelJoints : LevelFixture {
   }
 };
 
-TEST_F(LevelJoints, of_every_kind_hold_as_the_document_says) {
+TEST_F(LevelJoints, HoldAsTheDocumentSaysWhateverTheirKind) {
   const std::pair<std::string, Element> onB{"AnchorA", "{-150, 0}"};  // mirrored and doubled with "a"
   const Point swung = hang(0, {}, 400).position();
   EXPECT_NEAR(std::hypot(swung.x, swung.y), 300, 2);
@@ -119,7 +119,7 @@ TEST_F(LevelJoints, of_every_kind_hold_as_the_document_says) {
   for (const int unsupported : {4, 7}) EXPECT_GT(hang(unsupported, {}).y(), 600);
 }
 
-TEST_F(LevelJoints, are_found_by_name_until_they_or_their_sprites_are_removed) {
+TEST_F(LevelJoints, AreFoundByNameUntilTheyOrTheirSpritesAreRemoved) {
   play(level({sprite("a", "{0, 0}", {body(fixed)}), sprite("b", "{300, 0}", {body(dynamic)}),
               sprite("c", "{600, 0}", {body(dynamic)})},
              {{"JOINTS_INFO", array({joint("rope1", 6, "a", "b"), joint("rope_2", 6, "a", "c"),
@@ -155,7 +155,7 @@ struct LevelAnimations : LevelFixture {
   std::string heard;
 };
 
-TEST_F(LevelAnimations, play_their_repetitions_and_afterwards_single_passes) {
+TEST_F(LevelAnimations, PlayTheirRepetitionsAndAfterwardsSinglePasses) {
   auto& sprite = start({{"AnimLoop", false}, {"AnimRepetitions", 2}});
   wait(6 * frameTime);  // one to start the clock, and five are less than the 90 ms of a frame
   EXPECT_EQ(heard, "");
@@ -174,7 +174,7 @@ TEST_F(LevelAnimations, play_their_repetitions_and_afterwards_single_passes) {
   EXPECT_EQ(object("a").width(), 10);
 }
 
-TEST_F(LevelAnimations, can_be_switched_stepped_and_made_from_the_sheet) {
+TEST_F(LevelAnimations, CanBeSwitchedSteppedAndMadeFromTheSheet) {
   const auto level = load(plist::level({}));
   const auto object = level->createAnimatedSpriteFromTBDocument("square", "toys", "toys.sheet", "grow", {"shrink"});
   auto& sprite = qmSprite(*object);
@@ -195,7 +195,7 @@ TEST_F(LevelAnimations, can_be_switched_stepped_and_made_from_the_sheet) {
   EXPECT_EQ(QuillmapLoader::createSpriteFromTBDocument("f2", "toys", "toys.sheet", settings)->width(), 20);
 }
 
-TEST_F(LevelAnimations, stop_when_a_listener_removes_the_sprite) {
+TEST_F(LevelAnimations, StopWhenAListenerRemovesTheSprite) {
   start({});
   object("a").listen<AnimationEnded>([this](auto&) { scene.reset(); });
   run.events.listen<AnimationFrameChanged>([this](auto&) { heard += scene ? "" : "too late"; });
@@ -219,7 +219,7 @@ struct LevelPaths : LevelFixture {
   std::string heard;
 };
 
-TEST_F(LevelPaths, take_the_same_time_for_each_segment_and_end_once) {
+TEST_F(LevelPaths, TakeTheSameTimeForEachSegmentAndEndOnce) {
   auto& a = start({{"PathOrientation", 1}});
   wait(500);
   EXPECT_NEAR(a.x(), 50, 4);
@@ -238,7 +238,7 @@ TEST_F(LevelPaths, take_the_same_time_for_each_segment_and_end_once) {
   EXPECT_NEAR(a.x(), 50, 6);
 }
 
-TEST_F(LevelPaths, go_back_or_start_again_and_keep_an_offset) {
+TEST_F(LevelPaths, GoBackOrStartAgainAndKeepAnOffset) {
   const auto after = [&](double milliseconds, const Entries& settings) {
     start(settings);
     wait(milliseconds);
@@ -252,7 +252,7 @@ TEST_F(LevelPaths, go_back_or_start_again_and_keep_an_offset) {
   EXPECT_EQ(after(frameTime, {{"PathStartPoint", 1}}), (Point{200, 200}));  // levels count on this doubled offset
 }
 
-TEST_F(LevelPaths, without_length_or_speed_leave_the_sprite_in_peace) {
+TEST_F(LevelPaths, LeaveTheSpriteInPeaceWithoutLengthOrSpeed) {
   start({{"PathMoveDelta", true}, {"PathSpeed", 0.0}});
   wait(100);
   EXPECT_EQ(object("a").position(), (Point{50, 0}));
@@ -264,7 +264,7 @@ TEST_F(LevelPaths, without_length_or_speed_leave_the_sprite_in_peace) {
   EXPECT_EQ(object("a").rotation(), -90);
 }
 
-TEST_F(LevelPaths, stop_when_a_listener_removes_the_sprite) {
+TEST_F(LevelPaths, StopWhenAListenerRemovesTheSprite) {
   auto& a = start({{"PathIsCyclic", true}}, {"{0, 0}", "{100, 0}"});
   int points = 0;
   a.listen<PathPointChanged>([&](auto&) {
@@ -275,7 +275,7 @@ TEST_F(LevelPaths, stop_when_a_listener_removes_the_sprite) {
   EXPECT_EQ(points, 2);
 }
 
-TEST_F(LevelPaths, are_sought_in_the_own_level_first) {
+TEST_F(LevelPaths, AreSoughtInTheLevelOfTheirSpriteFirst) {
   const auto other = load(level({line("way", {"{900, 0}", "{901, 0}"}), line("theirs", {"{700, 0}", "{701, 0}"})}));
   const auto own = load(level({sprite("a", "{0, 0}", {path("way")}), sprite("b", "{0, 0}", {path("theirs")}),
                                line("way", {"{5, 0}", "{6, 0}"})}),
@@ -286,7 +286,7 @@ TEST_F(LevelPaths, are_sought_in_the_own_level_first) {
 
 using LevelPause = LevelFixture;
 
-TEST_F(LevelPause, freezes_world_paths_and_animations_and_resumes_only_what_ran) {
+TEST_F(LevelPause, FreezesWorldPathsAndAnimationsAndResumesOnlyWhatRan) {
   play(level({line("way", {"{0, 0}", "{1000, 0}"}), sprite("walker", "{0, 0}", {path("way"), animation("grow")}),
               sprite("waiter", "{0, 0}", {path("way", {{"PathStartAtLaunch", false}})}),
               sprite("faller", "{0, 0}", {body(dynamic)})}));

@@ -24,7 +24,7 @@ struct Parallax : LevelFixture {
   std::shared_ptr<QMParallaxNode> node;
 };
 
-TEST_F(Parallax, sprites_follow_a_share_of_each_move_of_the_node) {
+TEST_F(Parallax, SpritesFollowEachMoveOfTheNodeByTheirShare) {
   make({{"ContinuousScrolling", false}, {"Direction", 1}, {"Speed", 500.0}}, {0.5, 2});
   node->setPosition({-1000, 10});
   wait(100);
@@ -41,7 +41,7 @@ TEST_F(Parallax, sprites_follow_a_share_of_each_move_of_the_node) {
   EXPECT_EQ(cloud->position(), (Point{5, 6}));
 }
 
-TEST_F(Parallax, a_sprite_that_leaves_on_any_side_comes_back_on_the_other) {
+TEST_F(Parallax, ASpriteThatLeavesOnAnySideComesBackOnTheOther) {
   int wraps = 0;
   run.events.listen<ParallaxSpriteMovedBack>([&](auto&) { ++wraps; });
   const struct {

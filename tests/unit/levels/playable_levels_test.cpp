@@ -15,7 +15,7 @@ class PlayableLevels : public AppFixture, public testing::WithParamInterface<con
   }
 };
 
-TEST_P(PlayableLevels, bear_a_child_and_leave_nothing_behind) {
+TEST_P(PlayableLevels, NeverGetStuckWithASmallChildAndLeaveNothingBehind) {
   enter();
   enter();
   const Census before(run);

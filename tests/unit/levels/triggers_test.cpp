@@ -8,7 +8,7 @@ using namespace plist;
 using namespace levels;
 using testing::HasSubstr;
 
-TEST(ActionStrings, split_outside_groups_only) {
+TEST(ActionStrings, AreSplitOnlyOutsideBraces) {
   const auto describe = [](const char* text) {
     std::string result;
     for (const auto& [name, properties] : parseActions(text)) {
@@ -103,7 +103,7 @@ struct LevelTriggers : LevelFixture {
 };
 using enum engine::Collision::Phase;
 
-TEST_F(LevelTriggers, mistakes_fail_with_their_messages) {
+TEST_F(LevelTriggers, MistakesFailWithTheirMessages) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"onLoad", "fly", "action name fly not exists, target=a"},
       {"onLoad", "say;;say", "action name  not exists, target=a"},
@@ -122,7 +122,7 @@ TEST_F(LevelTriggers, mistakes_fail_with_their_messages) {
     EXPECT_EQ(failureOf([&] { play(level({actor("a", {{trigger, text}})})); }), message);
 }
 
-TEST_F(LevelTriggers, actions_get_typed_properties_variables_and_an_extension) {
+TEST_F(LevelTriggers, ActionsGetTypedPropertiesVariablesAndAnExtension) {
   play(level({sprite("a"), sprite("b")}));
   ctx().setVariable("$count", 3.0);
   ctx().setVariable("$who", std::string("b"));
@@ -144,7 +144,7 @@ TEST_F(LevelTriggers, actions_get_typed_properties_variables_and_an_extension) {
   EXPECT_EQ(extension.size(), 8u);
 }
 
-TEST_F(LevelTriggers, load_runs_once_in_order_with_delays_and_completion_chains) {
+TEST_F(LevelTriggers, WhatLoadingTriggersRunsOnceAndInOrderWithItsDelaysAndCompletions) {
   play(
       level({actor("a", {{"onLoad", "say,what=late,delay=100;say,what=1,target=b,onComplete={say,what=2;say,what=3}"}}),
              actor("b", {{"onLoad", "say,what=4"}})}));
@@ -156,7 +156,7 @@ TEST_F(LevelTriggers, load_runs_once_in_order_with_delays_and_completion_chains)
   EXPECT_FALSE(ctx().runAction("say,delay=1", object("a")).has_value());
 }
 
-TEST_F(LevelTriggers, a_touch_fires_once_and_a_button_at_every_press) {
+TEST_F(LevelTriggers, ATouchFiresOnceAndAButtonAtEveryPress) {
   play(level({actor("button", {{"onButtonPress", "say,what=down"}, {"onButtonRelease", "say,what=up"}}),
               actor("a", {{"onTouch", "say"}})}));
   tap({500, 500});
@@ -165,7 +165,7 @@ TEST_F(LevelTriggers, a_touch_fires_once_and_a_button_at_every_press) {
   EXPECT_EQ(said(), "down@button up@button ");
 }
 
-TEST_F(LevelTriggers, a_falling_body_fires_its_collision_trigger) {
+TEST_F(LevelTriggers, AFallingBodyFiresItsCollisionTrigger) {
   play(level(
       {actor("a", {{"onCollidedWith", "with=b;say"}}, {body(dynamic)}), sprite("b", "{500, 800}", {body(fixed)})}));
   wait(400);
@@ -174,7 +174,7 @@ TEST_F(LevelTriggers, a_falling_body_fires_its_collision_trigger) {
   EXPECT_EQ(said(), "@a ");
 }
 
-TEST_F(LevelTriggers, contacts_count_as_one_from_the_first_to_the_last) {
+TEST_F(LevelTriggers, ContactsCountAsOneFromTheFirstToTheLast) {
   play(level({actor("a", {{"onCollidedWith", "with=b;say,what=once"},
                           {"onRptCollidedWith", "with=b;say,what=met"},
                           {"onRptCollidedWithEnded", "with=b;say,what=left"}}),
@@ -205,7 +205,7 @@ TEST_F(LevelTriggers, contacts_count_as_one_from_the_first_to_the_last) {
   EXPECT_EQ(said(), "left@a ");
 }
 
-TEST_F(LevelTriggers, counters_fire_at_their_goal_unless_the_host_is_paused) {
+TEST_F(LevelTriggers, CountersFireAtTheirGoalUnlessTheHostIsPaused) {
   play(level({actor("a", {{"onCounter", "value=0;say"}}), actor("b", {{"onRptCounter", "value=2;say"}}),
               actor("c", {{"onCounter", "value=many;say"}})}));
   wait(2 * frameTime);
@@ -218,7 +218,7 @@ TEST_F(LevelTriggers, counters_fire_at_their_goal_unless_the_host_is_paused) {
   EXPECT_EQ(said(), "@b @b ");
 }
 
-TEST_F(LevelTriggers, after_destroy_only_the_rest_of_the_list_runs) {
+TEST_F(LevelTriggers, AfterDestroyOnlyTheRestOfTheListRuns) {
   play(level({actor("a", {{"onLoad", "move,speed=600;say,what=late,delay=50;destroy;say,what=pop"},
                           {"onRptCounter", "value=0;say,target=b"}}),
               sprite("b")}));
@@ -237,7 +237,7 @@ struct StandInCar : TriggerCar {
   engine::Events events;
 };
 
-TEST_F(LevelTriggers, the_car_fires_the_one_shot_triggers_first_and_only_those_of_its_side) {
+TEST_F(LevelTriggers, TheCarFiresTheOneShotTriggersFirstAndOnlyThoseOfItsSide) {
   play(level({actor("a", {{"onRoleCollied", "from=right;say,what=right"},
                           {"onRoleCollied1", "from=left;say,what=left"},
                           {"onRepeatableCollided", "say,what=again"},
@@ -251,7 +251,7 @@ TEST_F(LevelTriggers, the_car_fires_the_one_shot_triggers_first_and_only_those_o
   EXPECT_EQ(said(), "left@a off@a again@a ");
 }
 
-TEST_F(LevelTriggers, a_load_action_can_hand_a_sprite_over_to_another_object) {
+TEST_F(LevelTriggers, ALoadActionCanHandASpriteOverToAnotherObject) {
   play(level({line("way", {"{0, 0}", "{100, 0}"}),
               actor("a", {{"onLoad", "replace"}, {"onCamera", "say,what=camera"}}, {path("way")}),
               actor("b", {{"onLoad", "say"}, {"onPlayerTrigger", "destroy,target=a"}})}));
@@ -266,7 +266,7 @@ TEST_F(LevelTriggers, a_load_action_can_hand_a_sprite_over_to_another_object) {
   EXPECT_TRUE(role->removed() && !object("a").removed());
 }
 
-TEST_F(LevelTriggers, a_sprite_that_is_handed_over_keeps_its_body_and_fixtures) {
+TEST_F(LevelTriggers, ASpriteThatIsHandedOverKeepsItsBodyAndFixtures) {
   play(level({actor("a", {{"onLoad", "replace"}}, {body(fixed)})}));
   const auto role = ctx().findLevelObject("a", &scene->level());
   EXPECT_EQ(qmSprite(object("a")).qmFixtures.size(), 1u);
@@ -274,7 +274,7 @@ TEST_F(LevelTriggers, a_sprite_that_is_handed_over_keeps_its_body_and_fixtures) 
   EXPECT_TRUE(qmSprite(*role).qmFixtures.empty());
 }
 
-TEST_F(LevelTriggers, teardown_destroys_what_is_kept_in_order_and_leaves_nothing) {
+TEST_F(LevelTriggers, TeardownDestroysWhatIsKeptInOrderAndLeavesNothing) {
   run.frame();
   const Census before(run);
   play(level({actor("a",

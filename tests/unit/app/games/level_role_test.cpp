@@ -33,7 +33,7 @@ struct LevelRoleTest : LevelFixture {
   }
 };
 
-TEST_F(LevelRoleTest, a_role_stands_on_the_middle_of_its_sprite_and_takes_its_look) {
+TEST_F(LevelRoleTest, ARoleStandsOnTheMiddleOfItsSpriteAndTakesItsLook) {
   play(level({sprite("a", "{500, 500}", {triggers({{"onLoad", "spine,name=bird,play=sit"}})}, {{"FlipX", true}}),
               sprite("b", "{500, 500}", {triggers({{"onLoad", "spine,name=bird"}})}, {{"Scale", "{50, 50}"}})}));
   const auto small = role("a"), large = role("b");
@@ -48,7 +48,7 @@ TEST_F(LevelRoleTest, a_role_stands_on_the_middle_of_its_sprite_and_takes_its_lo
   EXPECT_FALSE(object("a").visible());
 }
 
-TEST_F(LevelRoleTest, what_the_role_takes_over_runs_once) {
+TEST_F(LevelRoleTest, WhatARoleTakesOverRunsOnce) {
   play(
       level({line("way", {"{0, 500}", "{600, 500}"}),
              sprite("a", "{0, 500}",
@@ -69,7 +69,7 @@ TEST_F(LevelRoleTest, what_the_role_takes_over_runs_once) {
   EXPECT_EQ(role().get(), bird.get()) << "it is replaced only once";
 }
 
-TEST_F(LevelRoleTest, it_stands_still_in_a_pause_and_off_the_screen) {
+TEST_F(LevelRoleTest, ARoleStandsStillInAPauseAndOffTheScreen) {
   play(level({sprite("a", "{500, 500}", {triggers({{"onLoad", "spine,name=bird,play=sit,after=fly"}})})}));
   const auto bird = role();
   wait(200);
@@ -87,14 +87,14 @@ TEST_F(LevelRoleTest, it_stands_still_in_a_pause_and_off_the_screen) {
   EXPECT_TRUE(bird->spine->state.current(0)->loop);
 }
 
-TEST_F(LevelRoleTest, it_goes_on_with_the_animation_that_it_plays_already) {
+TEST_F(LevelRoleTest, ARoleGoesOnWithTheAnimationThatItPlaysAlready) {
   play(level({sprite("a", "{500, 500}", {triggers({{"onLoad", "spine,name=bird,play=sit"}})})}));
   wait(200);
   scene->context().runActions("spine,name=bird,play=sit", *role());
   EXPECT_NEAR(role()->spine->playedTime(0), 200, 20);
 }
 
-TEST_F(LevelRoleTest, a_child_paints_a_bird_and_it_flies) {
+TEST_F(LevelRoleTest, AChildPaintsABirdAndItFlies) {
   levels::HostGroups groups;
   groups.drawLayerGroup = run.stage->add<engine::Group>();
   run.frame();
