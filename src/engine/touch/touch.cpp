@@ -1,6 +1,7 @@
 #include "engine/touch/touch.hpp"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/display/object.hpp"
 #include "engine/run.hpp"
@@ -113,6 +114,14 @@ bool Touches::leftAlone() const {
   return fingers_.empty() && run().now - lastInput_ > halfMinute;
 }
 
+void Touches::noteTap(const TouchEvent& tap) {
+  constexpr double longestPause = 1000, reach = 200;  // ms, and units
+  std::erase_if(lastTaps_, [&](const TouchEvent& earlier) { return tap.time - earlier.time > longestPause; });
+  drumming_ = std::ranges::any_of(
+      lastTaps_, [&](const TouchEvent& earlier) { return std::hypot(tap.x - earlier.x, tap.y - earlier.y) < reach; });
+  lastTaps_.push_back(tap);
+}
+
 void Touches::process(const Input& input) {
   lastInput_ = run().now;
   Finger* finger = findDown(input.device);
@@ -128,6 +137,7 @@ void Touches::process(const Input& input) {
   const TouchId id = finger->id;
   TouchEvent event{input.phase, id, input.at.x, input.at.y, finger->last.xStart, finger->last.yStart, run().now};
   const bool ending = event.endsTouch();  // read now, because listeners may change the event
+  if (event.phase == TouchPhase::began) noteTap(event);
   finger->last = event;
   finger->ending = ending;
   if (!finger->joined || focus(id)) deliver(event);

@@ -77,6 +77,9 @@ class Touches {
   void cancelAll();
   /// Returns the number of fingers on the screen.
   int count() const { return static_cast<int>(fingers_.size()); }
+  /// Tells whether the last finger came down within a second after another one and near it, as when a child drums on
+  /// the screen.
+  bool isDrumming() const { return drumming_; }
   /// Tells whether nobody has touched the screen for half a minute. What moves only to invite a finger rests then, so
   /// that a tablet which was put down keeps cool.
   bool leftAlone() const;
@@ -101,13 +104,16 @@ class Touches {
   /// Returns the finger of that device number which is down, or null.
   Finger* findDown(std::int64_t device);
   void process(const Input&);
+  void noteTap(const TouchEvent&);
   void deliver(TouchEvent&);
 
   std::vector<Input> queue_;
   std::vector<Finger> fingers_;
   TouchId lastId_ = 0;
-  double lastInput_ = 0;  // the frame clock in ms
-  Objects under_;         // the buffer of `deliver`, kept so that a frame allocates nothing
+  double lastInput_ = 0;              // the frame clock in ms
+  std::vector<TouchEvent> lastTaps_;  // the beginnings of the touches of the last second
+  bool drumming_ = false;
+  Objects under_;  // the buffer of `deliver`, kept so that a frame allocates nothing
 };
 
 }  // namespace engine

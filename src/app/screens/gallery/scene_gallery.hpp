@@ -2,8 +2,6 @@
 // The gallery: the child's works on pages of cards, the newest first. A tap on a card offers to edit the work or to
 // play with it. Two switches give every card a small button instead, which deletes the work or takes its photo.
 
-#include <map>
-
 #include "app/screens/card_list.hpp"
 #include "app/works/works.hpp"
 #include "lib/controls/switch_button.hpp"
@@ -22,8 +20,6 @@ class SceneGallery : public CardListScene {
   void setMode(Mode);
   void addCornerButton(lib::ImageButton& card, const char* name, const char* imageFile, lib::Callback<> onRelease);
 
-  bool isDrumming(int cellId);
-  void drumOn();
   void deleteWork(const Work&);
   void closeGap(int cellId);
   void finishDeletion();
@@ -33,7 +29,6 @@ class SceneGallery : public CardListScene {
     Mode mode = Mode::normal;
     /// From a deletion until the grid is rebuilt, cells and works do not match, and no card answers.
     bool closingGap = false;
-    std::map<int, double> drummedUntil;  // when the bin at each place of a page will answer again
     lib::SoundSet sounds{"gallery"};
     std::shared_ptr<lib::SwitchButton> photoSwitch, deleteSwitch;
   };
