@@ -72,10 +72,10 @@ struct ImpatientChild : CarFixture {
   /// Turns the wheel to the left, and then to the right until the ferry has landed.
   void steer() {
     for (const auto& [x, milliseconds] : {std::pair{656, 3000}, {880, 10'000}}) {
-      down({768, 1880});
-      glide({768, 1880}, Point(x, 1930));
+      down({768, 1694});
+      glide({768, 1694}, Point(x, 1744));
       std::ignore = waitUntil([this] { return !shown("helm"); }, milliseconds);
-      up(Point(x, 1930));
+      up(Point(x, 1744));
       wait(500);  // the wheel turns back by itself
     }
   }
