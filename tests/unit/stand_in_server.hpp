@@ -6,6 +6,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <functional>
 #include <map>
@@ -80,6 +81,9 @@ class StandInServer {
     const std::lock_guard lock(mutex_);
     return requests_;
   }
+  /// Tells whether a client has broken off a connection whose answer said "Connection: close", in place of closing it.
+  /// The next request has to be answered before it knows.
+  bool wasBrokenOff() const { return brokenOff_; }
 
  private:
   static std::string readRequest(int client) {
@@ -105,6 +109,8 @@ class StandInServer {
     const std::string bytes = given != answers_.end() ? given->second : others_ ? others_(request) : "";
     lock.unlock();
     send(client, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+    char end;
+    if (bytes.find("Connection: close") != bytes.npos && recv(client, &end, 1, 0) < 0) brokenOff_ = true;
   }
 
   const int socket_ = socket(AF_INET, SOCK_STREAM, 0);
@@ -112,6 +118,7 @@ class StandInServer {
   std::mutex mutex_;
   std::condition_variable speaks_;
   bool silent_ = false;
+  std::atomic<bool> brokenOff_ = false;
   std::map<std::string, std::string> answers_;
   std::function<std::string(const std::string&)> others_;
   std::vector<std::string> requests_;

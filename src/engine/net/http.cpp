@@ -1,8 +1,11 @@
 #include "engine/net/http.hpp"
 
 #include <curl/curl.h>
+#include <linux/sockios.h>
 #include <strings.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cctype>
@@ -39,12 +42,15 @@ std::string origin(const std::string& url) {
   return answer;
 }
 
-/// Lets a cancelled request end at once. Else the system would go on sending what curl has handed to it, which is often
-/// a whole upload.
-int dropUnsentOnClose(void*, curl_socket_t socket, curlsocktype) {
-  const linger atOnce{.l_onoff = 1, .l_linger = 0};
-  setsockopt(socket, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
-  return CURL_SOCKOPT_OK;
+/// Closes a connection. Of a request that was given up the system would go on sending what curl has handed to it, which
+/// is often a whole upload, so that is dropped.
+int closeAndDropUnsent(void*, curl_socket_t socket) {
+  int unsent = 0;
+  if (ioctl(socket, SIOCOUTQNSD, &unsent) == 0 && unsent > 0) {
+    const linger atOnce{.l_onoff = 1, .l_linger = 0};
+    setsockopt(socket, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+  }
+  return close(socket);
 }
 
 }  // namespace http
@@ -179,7 +185,7 @@ void Http::start(Job& job) {
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});  // later versions send header names in lower case
   set(CURLOPT_NOSIGNAL, 1L);
-  set(CURLOPT_SOCKOPTFUNCTION, &http::dropUnsentOnClose);
+  set(CURLOPT_CLOSESOCKETFUNCTION, &http::closeAndDropUnsent);
   set(CURLOPT_HTTPHEADER, job.headers);
   set(CURLOPT_CONNECTTIMEOUT, 10L);
   set(CURLOPT_LOW_SPEED_LIMIT, 500L);

@@ -137,4 +137,10 @@ TEST_F(HttpTest, ACancelledUploadGoesNoFurther) {
   EXPECT_LT(server.requests()[1].size(), work.size());
 }
 
+TEST_F(HttpTest, AnAnsweredRequestEndsItsConnectionInOrder) {
+  server.answer("/a", StandInServer::reply(200, "Connection: close\r\n", "ok"));
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask({.url = server.url("/a")}).body, "ok");
+  EXPECT_FALSE(server.wasBrokenOff()) << "a server would take that for an error";
+}
+
 }  // namespace
