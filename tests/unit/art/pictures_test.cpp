@@ -1,5 +1,5 @@
 // What the build makes of art/: the documents of the screens and the papers.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -10,6 +10,7 @@
 #include <set>
 #include <sstream>
 
+#include "app/character/draw_config.hpp"
 #include "engine/graphics/picture.hpp"
 
 namespace pictures_test {
@@ -167,8 +168,8 @@ double step(const engine::Picture& paper, int line, bool columns) {
   return sum / length;
 }
 
-TEST(Pictures, PapersGoOnWithoutASeam) {
-  int papers = 0;
+TEST(Pictures, EveryPaperIsOfferedAndGoesOnWithoutASeam) {
+  std::vector<std::string> papers;
   for (const auto& file : fs::directory_iterator("assets/images/textures/large")) {
     const engine::Picture paper = engine::readPicture(file.path()).value();
     for (const bool columns : {false, true}) {
@@ -177,9 +178,9 @@ TEST(Pictures, PapersGoOnWithoutASeam) {
       for (int i = 0; i + 1 < lines; i++) largest = std::max(largest, step(paper, i, columns));
       EXPECT_LE(step(paper, lines - 1, columns), 1.05 * largest + .2) << file.path();
     }
-    papers++;
+    papers.push_back(file.path().stem());
   }
-  EXPECT_EQ(papers, 82);
+  EXPECT_THAT(papers, testing::UnorderedElementsAreArray(app::DrawConfig::fillColors()));
 }
 
 }  // namespace pictures_test
