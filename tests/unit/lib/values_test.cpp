@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "app/works/course.hpp"
 #include "engine/display/shapes.hpp"
 #include "engine/run.hpp"
 #include "lib/app.hpp"
+#include "lib/core/counter.hpp"
 #include "lib/core/lists.hpp"
 #include "lib/core/object_pool.hpp"
 #include "lib/core/random.hpp"
@@ -151,16 +151,25 @@ TEST(HexColor, ReadsSixOrEightDigits) {
   EXPECT_ANY_THROW(lib::fromRGB(0, 256, 0));
 }
 
-TEST(Courses, ComeInOrderAndByChanceNeverTwice) {
-  engine::Run run({.windowless = true, .width = 96, .height = 128});
-  const auto all = app::allCourses();
-  ASSERT_GT(all.size(), 5);
-  EXPECT_TRUE(all.front().isFree());
-  EXPECT_TRUE(std::ranges::is_sorted(all, std::less(), &app::Course::id));
-  std::set<std::string> folders;
-  for (auto& source : app::randomCourses(99)) folders.insert(source.folder);
-  EXPECT_EQ(folders.size(), all.size() - 1);
-  EXPECT_EQ(app::randomCourses(4).size(), 4);
+TEST(Chance, ACounterFiresWithinItsRangeHoweverMuchItIsSpedUp) {
+  const engine::Run run({.windowless = true, .width = 96, .height = 128});
+  lib::CircularCounter counter(5, 50);
+  for (int i = 0; i < 100; ++i) counter.speedUp();
+  while (!counter.run()) continue;
+  std::set<int> periods;
+  int since = 0;
+  for (int frame = 0; frame < 500; ++frame) {
+    ++since;
+    if (counter.run()) periods.insert(std::exchange(since, 0));
+  }
+  EXPECT_THAT(periods, ElementsAre(5, 6, 7));
+  counter.setStartingPoint(0);
+  EXPECT_FALSE(counter.run(4.5));
+  counter.trigger();
+  EXPECT_TRUE(counter.run(0));
+  lib::RandomStartCounter<int> turns({0, 1, 2});
+  const int first = turns.getCurrent();
+  EXPECT_EQ(turns.getCurrent(), (first + 1) % 3);
   EXPECT_NE(lib::getUID(12), lib::getUID(12));
 }
 

@@ -24,8 +24,8 @@ struct LoggingState : Base {
   HookLog& log;
 };
 
-struct StateLayerTest : AppFixture {
-  StateLayerTest() {
+struct BaseStateMachineTest : AppFixture {
+  BaseStateMachineTest() {
     fsm->registerStateObject(std::make_unique<LoggingState<BaseState>>("idle", log));
     fsm->registerStateObject(std::make_unique<LoggingState<AsyncState>>("jump", log));
     fsm->addEvent({"jump", {"idle"}, "jump"});
@@ -40,7 +40,7 @@ struct StateLayerTest : AppFixture {
   std::unique_ptr<BaseStateMachine> fsm = std::make_unique<BaseStateMachine>();
 };
 
-TEST_F(StateLayerTest, HooksRunInOrderAndBeforeCanCancel) {
+TEST_F(BaseStateMachineTest, HooksRunInOrderAndBeforeCanCancel) {
   EXPECT_THAT(takeLog(), ElementsAre("enter idle", "none to idle"));
   EXPECT_TRUE(fsm->doEvent("rest"));
   EXPECT_THAT(takeLog(), ElementsAre()) << "it leads back to the same state";
@@ -53,7 +53,7 @@ TEST_F(StateLayerTest, HooksRunInOrderAndBeforeCanCancel) {
                                "destroy jump"));
 }
 
-TEST_F(StateLayerTest, AnAsyncStateHoldsTheMachineUntilItIsDone) {
+TEST_F(BaseStateMachineTest, AnAsyncStateHoldsTheMachineUntilItIsDone) {
   for (const bool interrupted : {true, false}) {
     fsm->doEvent("jump");
     takeLog();
@@ -74,7 +74,7 @@ TEST_F(StateLayerTest, AnAsyncStateHoldsTheMachineUntilItIsDone) {
   }
 }
 
-TEST_F(StateLayerTest, ForceSkipsLeavingAndDropsAPendingTransition) {
+TEST_F(BaseStateMachineTest, ForceSkipsLeavingAndDropsAPendingTransition) {
   takeLog();
   fsm->doEventForce("jump");
   EXPECT_THAT(takeLog(), ElementsAre("enter jump", "idle to jump", "after jump"));
@@ -86,7 +86,7 @@ TEST_F(StateLayerTest, ForceSkipsLeavingAndDropsAPendingTransition) {
   EXPECT_TRUE(fsm->canDoEvent("rest"));
 }
 
-TEST_F(StateLayerTest, EachHookReceivesTheArgumentsOfItsOwnEvent) {
+TEST_F(BaseStateMachineTest, EachHookReceivesTheArgumentsOfItsOwnEvent) {
   struct Told : BaseState {
     using BaseState::BaseState;
     void after(const StateEvent& event) override { told = std::any_cast<int>(event.args); }
@@ -105,7 +105,7 @@ TEST_F(StateLayerTest, EachHookReceivesTheArgumentsOfItsOwnEvent) {
   EXPECT_EQ(dynamic_cast<Told*>(machine.getStateObject("first"))->told, 2);
 }
 
-TEST_F(StateLayerTest, ASimpleMachineHasAStateForEachTarget) {
+TEST_F(BaseStateMachineTest, ASimpleMachineHasAStateForEachTarget) {
   const auto note = [this](BaseState& state) { log.push_back(state.name); };
   takeLog();
   const auto door = makeSimpleStateMachine("shut", {{"open", {"shut"}, "open"}, {"close", {"open"}, "shut"}},

@@ -7,7 +7,7 @@
 #include "lib/graphics/sprite_sheet_packer.hpp"
 #include "lib/graphics/texture_cache.hpp"
 
-namespace pictures_cache_test {
+namespace images_test {
 
 struct PictureCache : AppFixture {
   int textures() const { return run.textures->totals().textures; }
@@ -103,4 +103,4 @@ TEST_F(PictureCache, APackedSheetHasItsFramesWhereItsTableSays) {
     }
 }
 
-}  // namespace pictures_cache_test
+}  // namespace images_test
