@@ -93,14 +93,15 @@ void Calculater::addKeypad(engine::Size board) {
 void Calculater::type(int digit) {
   if (answer_->text().size() == 2) return;
   answer_->setText(answer_->text() + std::to_string(digit));
-  if (answer_->text() == ask_ && --sumsLeft_ == 0) {
-    stopReceiveTouchEvent(true);
-    timerMgr.setTimeout(100, Trans::guard([this] { pass(); }));
-  } else if (answer_->text() == ask_) {
-    timerMgr.setTimeout(400, [this] { ask(); });
-  } else if (answer_->text().size() == ask_.size()) {
+  if (answer_->text().size() != ask_.size()) return;
+  if (answer_->text() != ask_) {
     if (task_ == Task::threeSums) return onClose([this] { close(); });
     timerMgr.setTimeout(400, [this] { answer_->setText(""); });
+  } else if (--sumsLeft_ > 0) {
+    timerMgr.setTimeout(400, [this] { ask(); });
+  } else {
+    stopReceiveTouchEvent(true);
+    timerMgr.setTimeout(100, Trans::guard([this] { pass(); }));
   }
 }
 
