@@ -213,7 +213,7 @@ bool DragableScrollView::touch(engine::TouchEvent& event) {
       pullOut(event);
     return true;
   }
-  if (event.phase == ended && hold_ == Hold::undecided) decide(event);  // a quick finger goes on while it lifts
+  if (event.phase == ended && hold_ == Hold::undecided) decide(event);  // after a flick, the lift tells the whole way
   if (event.phase == ended && hold_ == Hold::pulling) {
     // A flick lifted before its next move. The copy takes its whole way at once.
     pullOut(event);
