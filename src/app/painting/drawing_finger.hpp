@@ -6,6 +6,8 @@
 // trembles, another one takes the brush by a tap or by moving further. Whoever has lost the brush, or has lain beside a
 // finger that drew, is taken for a hand and draws nothing until it lifts. A finger that comes down again is a new one.
 //
+// Quick fingers take turns, and the next one comes down just before the last one lifts. That one is no hand, and draws.
+//
 //   if (const auto start = finger_.follow(event)) beginLine(*start);
 //   if (event.id == finger_.id() && event.endsTouch()) finger_.end();
 
@@ -34,16 +36,22 @@ class DrawingFinger {
  private:
   struct Finger {
     engine::TouchId id;
-    engine::Point start;  // where it came down, in content coordinates
-    engine::Point place;  // where its last move ended
-    double time;          // when that was, in ms of the frame clock
-    double way;           // how far it has moved, in units, with the head start that it was given
-    bool isHand = false;  // draws nothing until it lifts
+    engine::Point start;   // where it came down, in content coordinates
+    double startTime;      // when that was, in ms of the frame clock
+    engine::Point place;   // where its last move ended
+    double moveTime;       // when that was
+    double travelled = 0;  // units that it has moved since it came down or got the brush, or a head start
+    bool isHand = false;   // draws nothing until it lifts
 
+    /// Tells whether it has not moved for a while.
     bool rests() const;
+    /// Tells whether it has gone further than a hand trembles.
+    bool hasMoved() const;
     /// Returns false if it is still so near to its last place that it may only tremble.
     bool moveTo(engine::Point);
   };
+  /// Returns null if that finger isn't on the paper.
+  Finger* find(engine::TouchId);
   /// Gives a finger the brush, and returns where its line begins.
   engine::Point begin(Finger&);
 
