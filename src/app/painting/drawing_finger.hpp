@@ -52,8 +52,12 @@ class DrawingFinger {
   };
   /// Returns null if that finger isn't on the paper.
   Finger* find(engine::TouchId);
+  /// Takes up a finger that has come down. If the brush is free, gives it that and returns where its line begins.
+  std::optional<engine::Point> add(const engine::TouchEvent&);
   /// Gives a finger the brush, and returns where its line begins.
   engine::Point begin(Finger&);
+  /// Takes all fingers for hands but those that have only just come down, which may be the next to draw.
+  void markHands();
 
   std::vector<Finger> fingers_;  // all that are down
   engine::TouchId id_ = 0;

@@ -89,6 +89,7 @@ TEST_F(DrawingFingerTest, AFingerDrawsAndNoHandThatRests) {
       {"1v>2v+.1^2>3v>", "13"},      // whoever came beside it draws nothing more until it lifts
       {"1v>2v1^2>1v2^1>", "121"},    // two that take turns, each of which comes down before the other lifts
       {"1v>2v1^2+-3v>", "13"},       // a hand that comes down at the end of a line, and trembles
+      {"1v>2v1^.3v+2+-+3^", "13"},   // and goes on to tremble while a finger draws something small
       {"1v2v1>2>1^3v.2>", "13"},     // who came beside an earlier one has slid since, and lies still now
       {"1v>^.2v3v2^.3^", "12"},      // a knuckle lands beside it
       {"1v2v1^2>", "12"},            // or just before it
