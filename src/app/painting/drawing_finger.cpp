@@ -42,6 +42,7 @@ std::optional<engine::Point> DrawingFinger::follow(const engine::TouchEvent& eve
   // While nobody draws, what lifts after a rest is a hand that has come down beside a tap.
   const bool tapped = event.phase == engine::TouchPhase::ended && (drawing || !finger->rests());
   if (!moved && !tapped) return {};
+  // Whoever draws and only trembles loses the brush to one that has gone further by more than a tremble.
   const double toBeat = drawing ? drawing->travelled : 0;
   if (toBeat >= tremble || finger->travelled < toBeat + tremble) return {};
   if (drawing) drawing->isHand = true;

@@ -40,7 +40,7 @@ class DrawingFinger {
     double startTime;      // when that was, in ms of the frame clock
     engine::Point place;   // where its last move ended
     double moveTime;       // when that was
-    double travelled = 0;  // units that it has moved since it came down or got the brush, or a head start
+    double travelled = 0;  // units that it has moved since it came down or got the brush, and its head start
     bool isHand = false;   // draws nothing until it lifts
 
     /// Tells whether it has not moved for a while.
