@@ -114,10 +114,10 @@ bool Touches::leftAlone() const {
   return fingers_.empty() && run().now - lastInput_ > halfMinute;
 }
 
-void Touches::noteTap(const TouchEvent& tap) {
+void Touches::noteTap(TouchEvent& tap) {
   constexpr double longestPause = 1000, reach = 200;  // ms, and units
   std::erase_if(lastTaps_, [&](const TouchEvent& earlier) { return tap.time - earlier.time > longestPause; });
-  drumming_ = std::ranges::any_of(
+  tap.drums = std::ranges::any_of(
       lastTaps_, [&](const TouchEvent& earlier) { return std::hypot(tap.x - earlier.x, tap.y - earlier.y) < reach; });
   lastTaps_.push_back(tap);
 }
@@ -136,6 +136,7 @@ void Touches::process(const Input& input) {
   if (!finger) return;
   const TouchId id = finger->id;
   TouchEvent event{input.phase, id, input.at.x, input.at.y, finger->last.xStart, finger->last.yStart, run().now};
+  event.drums = finger->last.drums;
   const bool ending = event.endsTouch();  // read now, because listeners may change the event
   if (event.phase == TouchPhase::began) noteTap(event);
   finger->last = event;

@@ -29,6 +29,7 @@ struct TouchEvent {
   double time = 0;                  // the frame clock in ms
   DisplayObject* target = nullptr;  // the object whose listener is being called; null for the run's listeners
   bool fake = false;                // true if the app has made the event up
+  bool drums = false;               // it came down near another touch of the last second, as when a child drums
 
   Point point() const { return {x, y}; }
   /// Tells whether this is the last event of its touch.
@@ -77,9 +78,6 @@ class Touches {
   void cancelAll();
   /// Returns the number of fingers on the screen.
   int count() const { return static_cast<int>(fingers_.size()); }
-  /// Tells whether the last finger came down within a second after another one and near it, as when a child drums on
-  /// the screen.
-  bool isDrumming() const { return drumming_; }
   /// Tells whether nobody has touched the screen for half a minute. What moves only to invite a finger rests then, so
   /// that a tablet which was put down keeps cool.
   bool leftAlone() const;
@@ -104,7 +102,8 @@ class Touches {
   /// Returns the finger of that device number which is down, or null.
   Finger* findDown(std::int64_t device);
   void process(const Input&);
-  void noteTap(const TouchEvent&);
+  /// Sets `drums` of a touch that begins, and remembers it for the next ones.
+  void noteTap(TouchEvent&);
   void deliver(TouchEvent&);
 
   std::vector<Input> queue_;
@@ -112,8 +111,7 @@ class Touches {
   TouchId lastId_ = 0;
   double lastInput_ = 0;              // the frame clock in ms
   std::vector<TouchEvent> lastTaps_;  // the beginnings of the touches of the last second
-  bool drumming_ = false;
-  Objects under_;  // the buffer of `deliver`, kept so that a frame allocates nothing
+  Objects under_;                     // the buffer of `deliver`, kept so that a frame allocates nothing
 };
 
 }  // namespace engine

@@ -11,8 +11,8 @@ namespace {
 
 void addButtonComponent(ImageButton& button, const ButtonOptions& options) {
   const auto report = [&button](ButtonPhase phase) -> Button::Listener {
-    return [&button, phase] {
-      if (!button.stopReceiveTouchEvent) button.onEvent({phase, button});
+    return [&button, phase](engine::TouchEvent& touch) {
+      if (!button.stopReceiveTouchEvent) button.onEvent({phase, button, touch});
     };
   };
   if (options.type == ButtonType::kvt_button && !button.over) {

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/display/text.hpp"
+#include "engine/touch/touch.hpp"
 #include "lib/core/callback.hpp"
 #include "lib/touch/filter.hpp"
 
@@ -25,6 +26,7 @@ enum class ButtonPhase { press, release, release_out };
 struct ButtonEvent {
   ButtonPhase phase;
   ImageButton& target;
+  const engine::TouchEvent& touch;
 };
 
 /// The component that handles a button's touches: `KVTButton` or `Button`.

@@ -7,7 +7,6 @@
 #include "app/popups/entry.hpp"
 #include "app/screens/gallery/photo_shoot.hpp"
 #include "app/screens/loading.hpp"
-#include "engine/run.hpp"
 #include "lib/graphics/images.hpp"
 
 namespace app {
@@ -93,7 +92,7 @@ void SceneGallery::addCornerButton(lib::ImageButton& card, const char* name, con
   constexpr double inset = 36;
   const auto onEvent = [this, onRelease](lib::ButtonEvent event) {
     // The next friend moves up under a finger that has deleted one, and pages turn under it.
-    const bool isMeant = !visit_->closingGap && !engine::run().touches->isDrumming();
+    const bool isMeant = !visit_->closingGap && !event.touch.drums;
     if (event.phase == lib::ButtonPhase::release && isMeant) onRelease();
   };
   const auto button = lib::ui::newButton(
