@@ -88,6 +88,7 @@ class BaseCanvas : public engine::Group {
   void continueStroke(engine::Point);
   /// A stroke that has laid no stamp yet, such as a tap, leaves one at this point.
   void finishStroke(engine::Point);
+  void releaseStroke();
   void dropStroke();
   void drawMark(const std::shared_ptr<engine::Shape>& inContent);
 

@@ -13,6 +13,7 @@ namespace drawing_finger {
 constexpr double shortestStep = 20;  // units; less is no move
 constexpr double tremble = 70;       // units that a hand moves before it rests again
 constexpr double restTime = 150;     // ms without a move
+constexpr double longRest = 1000;    // ms without a move; whoever draws a line seldom waits so long
 
 }  // namespace drawing_finger
 
@@ -36,6 +37,7 @@ std::optional<engine::Point> DrawingFinger::follow(const engine::TouchEvent& eve
   Finger* const finger = find(event.id);
   if (!finger) return event.endsTouch() ? std::nullopt : add(event);
   const bool moved = finger->moveTo(event.point());
+  if (event.id == id_) hasLine_ |= finger->hasMoved();
   if (event.id == id_ || finger->isHand) return {};
 
   Finger* const drawing = find(id_);
@@ -50,11 +52,15 @@ std::optional<engine::Point> DrawingFinger::follow(const engine::TouchEvent& eve
 }
 
 std::optional<engine::Point> DrawingFinger::add(const engine::TouchEvent& event) {
-  const Finger* const drawing = find(id_);
-  Finger added{event.id, event.point(), event.time, event.point(), event.time};
-  if (drawing) {
-    // Beside a finger that rests, the first move or a tap is enough to get the brush.
-    if (drawing->rests()) added.travelled = drawing->travelled + drawing_finger::tremble;
+  Finger added{event.id, event.point(), event.time};
+  if (Finger* const drawing = find(id_)) {
+    if (!drawing->hasMoved()) {
+      // Beside a finger that rests, the first move or a tap is enough to get the brush.
+      if (drawing->rests()) added.travelled = drawing->travelled + drawing_finger::tremble;
+    } else if (event.time - drawing->moveTime >= drawing_finger::longRest) {
+      // It pauses, or is a hand that has slid. From now on, whoever moves further draws.
+      *drawing = {id_, drawing->place, event.time};
+    }
     fingers_.push_back(added);
     return {};
   }
@@ -70,29 +76,25 @@ DrawingFinger::Finger* DrawingFinger::find(engine::TouchId id) {
 
 engine::Point DrawingFinger::begin(Finger& finger) {
   id_ = finger.id;
+  hasLine_ = false;
   finger.travelled = 0;
   return finger.start;
 }
 
 void DrawingFinger::end() {
-  const bool hasDrawn = hasMoved();
+  const bool hadLine = std::exchange(hasLine_, false);
   std::erase_if(fingers_, [this](const Finger& finger) { return finger.id == id_; });
   if (!std::exchange(id_, 0)) return;
-  if (hasDrawn) markHands();
+  if (hadLine) markHands();
   for (Finger& other : fingers_) {
     other.isHand |= other.rests();
     // After a mere tap, the first move of another one is enough.
-    other.travelled = hasDrawn ? 0 : drawing_finger::tremble;
+    other.travelled = hadLine ? 0 : drawing_finger::tremble;
   }
 }
 
 void DrawingFinger::markHands() {
   for (Finger& finger : fingers_) finger.isHand |= engine::run().now - finger.startTime >= drawing_finger::restTime;
-}
-
-bool DrawingFinger::hasMoved() const {
-  const auto drawing = std::ranges::find(fingers_, id_, &Finger::id);
-  return drawing != fingers_.end() && drawing->hasMoved();
 }
 
 }  // namespace app

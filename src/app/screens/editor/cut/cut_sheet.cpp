@@ -97,7 +97,7 @@ void CutSheet::moveTip(const lib::DragEvent& drag) {
   if (lib::distance(finger, target) >= reach_) return lib::Component::get<lib::Draggable>(*tip_)->cancel();
   moved_ = true;
   finger_.follow(drag);
-  isCut_ |= finger_.hasMoved();
+  isCut_ |= finger_.hasLine();
   tip_->setPosition(target);
   dispatch(Draw{drag.dx, drag.dy});
   if (const Piece piece = cutTo(target)) complete(piece);
