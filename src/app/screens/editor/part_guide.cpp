@@ -202,7 +202,7 @@ void PartGuide::layArrow(engine::Point from, const Place& to) {
 
 void PartGuide::beckon() {
   const auto& touches = *engine::run().touches;
-  if (!shown_ || apart_ || !next_ || touches.count() > 0 || touches.leftAlone()) return;
+  if (!shown_ || apart_ || !next_ || touches.isAnyHeld() || touches.leftAlone()) return;
   // In a free build any part will do, so the list stays where the child is looking.
   const bool isLost = !config_.model.empty() && !picker_.isInSight(*next_);
   if (!arrow_->visible() || isLost)
