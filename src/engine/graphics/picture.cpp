@@ -232,6 +232,12 @@ std::optional<Size> readPictureSize(const std::string& path) {
   return size && size->width * size->height <= picture::maxPixels ? size : std::nullopt;
 }
 
+std::optional<Picture> readForeignPicture(const std::string& path) {
+  constexpr double mostPixels = 2048 * 2048;
+  const auto size = readPictureSize(path);
+  return size && size->width * size->height <= mostPixels ? readPicture(path) : std::nullopt;
+}
+
 std::optional<Picture> readPhoto(const std::string& path, int largestSide) {
   const auto file = picture::readBytes(path);
   auto photo = picture::decode(file, largestSide);

@@ -18,6 +18,9 @@ struct Picture {
 
 /// Reads PNG and JPEG, whatever the file's name. Returns nothing when the file is missing, damaged or absurdly large.
 std::optional<Picture> readPicture(const std::string& path);
+/// Does the same for a file that is not the app's own. A few bytes can hold a huge picture, so it reads none with more
+/// than 2048 by 2048 pixels.
+std::optional<Picture> readForeignPicture(const std::string& path);
 /// Returns the size in pixels that `readPicture` would give if all that follows the file's header is sound.
 std::optional<Size> readPictureSize(const std::string& path);
 /// Does what `readPicture` does, for the bytes of a file.

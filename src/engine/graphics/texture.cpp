@@ -48,7 +48,7 @@ TextureRef Textures::loadAsset(const std::string& file, const std::string& path)
 
 /// A file that is not the app's own may be damaged anywhere, and may change or go at any time.
 TextureRef Textures::loadNow(const std::string& path) {
-  const auto picture = readPicture(path);
+  const auto picture = readForeignPicture(path);
   return picture ? make(*picture) : nullptr;
 }
 

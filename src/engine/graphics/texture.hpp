@@ -90,9 +90,10 @@ class CanvasTexture : public Texture {
 class Textures {
  public:
   /// Returns the texture of a PNG or JPEG file, which is loaded once as long as anybody holds it. Returns null when the
-  /// file is missing or damaged. Of the app's own files only the header is checked at once: damage behind it leaves the
-  /// texture clear and is reported as an unhandled error. These files' textures live until the end of the frame at
-  /// least, so that what is built and dropped several times in it loads its pictures once.
+  /// file is missing or damaged, or is not the app's own and too large for `readForeignPicture`. Of the app's own files
+  /// only the header is checked at once: damage behind it leaves the texture clear and is reported as an unhandled
+  /// error. These files' textures live until the end of the frame at least, so that what is built and dropped several
+  /// times in it loads its pictures once.
   TextureRef load(const std::string& file, Directory = Directory::resource, Wrap = Wrap::clamp);
   /// From now on keeps the app's pictures below a folder in half their width and height, for a window that cannot show
   /// more. That spares memory and drawing time, and changes nothing for whoever uses them.

@@ -90,7 +90,7 @@ TEST_F(BadServerTest, ABadListLeavesTheTabEmpty) {
 TEST_F(BadServerTest, ACardWithoutItsThumbnailIgnoresTaps) {
   spoil(thumbnailPath, [&] { enter(); });
   const std::string good = gallery.works()[0].thumbnail;
-  const std::string huge = engine::encodePng({2001, 2000, std::vector<unsigned char>(2001 * 2000 * 4)});
+  const std::string huge = engine::encodePng({2100, 2000, std::vector<unsigned char>(2100 * 2000 * 4)});
   for (const std::string& body : {std::string(), std::string("no picture"), good.substr(0, 100), huge}) {
     server.answer(thumbnailPath, StandInServer::reply(200, "Content-Type: image/png\r\n", body));
     enter();
