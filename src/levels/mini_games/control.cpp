@@ -20,6 +20,7 @@ Control::Control(const MiniGameParts& parts, const Defaults& defaults)
 }
 
 void Control::start() {
+  if (isStopped) return;
   show();
   controller->enableAll();
 }

@@ -15,9 +15,9 @@ class Control : public MiniGameBase {
  public:
   explicit Control(const MiniGameParts& parts) : Control(parts, {}) {}
 
-  /// Slides the panel in, and its controls answer.
+  /// Slides the panel in, and its controls answer. Does nothing while `isStopped` is set.
   void start() override;
-  /// Slides the panel out, and its controls are switched off.
+  /// Slides the panel out, and its controls are switched off. A game that must not start again sets `isStopped`, too.
   void stop() override;
   /// Hands what a control reports to the `onPlayerTrigger` actions of an object.
   virtual void onControlUpdate(const ObjectRef&, const ControlUpdate&);
