@@ -113,6 +113,25 @@ std::vector<Point> boxOf(const DisplayObject& object) {
   return {{-x, -y}, {x, -y}, {x, y}, {-x, y}};
 }
 
+/// Returns the box around all elements, in units.
+Bounds boundsOf(const b2Body& body, double metre) {
+  Bounds bounds;
+  for (const auto* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
+    b2AABB box;
+    fixture->GetShape()->ComputeAABB(&box, body.GetTransform(), 0);
+    bounds.add(units(box.lowerBound, metre));
+    bounds.add(units(box.upperBound, metre));
+  }
+  return bounds;
+}
+
+bool isHit(const b2Body& body, const b2RayCastInput& ray) {
+  b2RayCastOutput place;
+  for (const auto* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext())
+    if (fixture->RayCast(&place, ray, 0)) return true;
+  return false;
+}
+
 b2BodyType typeOf(BodyKind kind) {
   if (kind == BodyKind::dynamic) return b2_dynamicBody;
   return kind == BodyKind::kinematic ? b2_kinematicBody : b2_staticBody;
@@ -374,6 +393,27 @@ BodyRef Physics::body(const DisplayObject& object) const {
   const auto* held = object.findData<physics::Held>();
   const BodyRef body = held ? held->body.lock() : nullptr;
   return body && body->body_ ? body : nullptr;
+}
+
+std::vector<std::shared_ptr<DisplayObject>> Physics::query(const Bounds& region) {
+  readObjects();
+  std::vector<std::shared_ptr<DisplayObject>> found;
+  for (const BodyRef& body : bodies_) {
+    const Bounds box = physics::boundsOf(*body->body_, metre_);
+    if (box.xMin <= region.xMax && box.xMax >= region.xMin && box.yMin <= region.yMax && box.yMax >= region.yMin)
+      found.push_back(body->object_);
+  }
+  return found;
+}
+
+std::vector<std::shared_ptr<DisplayObject>> Physics::rayCast(Point from, Point to) {
+  if (!physics::finite(from) || !physics::finite(to)) return {};
+  readObjects();
+  const b2RayCastInput ray{physics::metres(from, metre_), physics::metres(to, metre_), 1};
+  std::vector<std::shared_ptr<DisplayObject>> found;
+  for (const BodyRef& body : bodies_)
+    if (physics::isHit(*body->body_, ray)) found.push_back(body->object_);
+  return found;
 }
 
 void Physics::removeBody(DisplayObject& object) {

@@ -5,6 +5,7 @@
 //   auto ball = physics.addBody(*picture, BodyKind::dynamic, {{.bounce = 0.6, .radius = 40}});
 //   ball->setVelocity({0, -500});
 //   picture->listen<Collision>([](Collision& c) { ... });
+//   for (const auto& near : physics.query(blast)) physics.body(*near)->setVelocity({0, -500});
 //
 // "World coordinates" are those of the object's parent, which the simulation takes to be the same for all bodies. So
 // moving that group moves the picture only. A body shares position and rotation with its object: setting them on the
@@ -87,7 +88,7 @@ class Body {
   void setSleepingAllowed(bool);
   /// Makes all elements sensors, or all solid.
   void setSensor(bool);
-  /// Tells whether a point in world coordinates lies on one of its elements.
+  /// Tells whether a point in world coordinates lies on one of its elements, as of the last step.
   bool contains(Point) const;
   /// Returns the mass in kg. Only a dynamic body has one; if its elements give it none, it is 1.
   double mass() const;
@@ -181,6 +182,15 @@ class Physics {
   void removeBody(DisplayObject&);
   /// Returns null if the object has no body.
   BodyRef body(const DisplayObject&) const;
+
+  // These search the world by the places that its objects have now. They return each object once, in the order in which
+  // the bodies were made.
+
+  /// Returns the objects whose bodies have a bounding box that touches a region in world coordinates.
+  std::vector<std::shared_ptr<DisplayObject>> query(const Bounds& region);
+  /// Returns the objects whose bodies a ray hits between two points in world coordinates. It does not hit an element in
+  /// which it begins.
+  std::vector<std::shared_ptr<DisplayObject>> rayCast(Point from, Point to);
 
   // These make joints. Points and axes are in world coordinates. They return null if an object has no body, if both
   // objects are the same, or if a point or an axis is unusable.

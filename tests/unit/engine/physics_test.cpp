@@ -12,6 +12,7 @@ using engine::BodyKind;
 using engine::Collision;
 using engine::Physics;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 struct PhysicsTest : testing::Test {
   PhysicsTest() { physics.start(); }
@@ -84,6 +85,36 @@ TEST_F(PhysicsTest, ABodyGoesWithItsObject) {
   physics.stop();
   EXPECT_EQ(physics.addBody(*b, BodyKind::dynamic), nullptr);
   EXPECT_FALSE(b->removed());
+}
+
+TEST_F(PhysicsTest, FindsBodiesByRegionAndRay) {
+  const auto left = box(100, 100), right = box(200, 100), pair = box(400, 100), line = box(500, 300);
+  for (const auto& object : {left, right}) physics.addBody(*object, BodyKind::fixed);
+  const auto squareAt = [](double x) {
+    return engine::BodyElement{.shape = {{x - 20, -20}, {x + 20, -20}, {x + 20, 20}, {x - 20, 20}}};
+  };
+  physics.addBody(*pair, BodyKind::fixed, {squareAt(-50), squareAt(50)});
+  physics.addBody(*line, BodyKind::fixed, {{.shape = {{-500, 0}, {500, 0}}}});
+
+  EXPECT_THAT(physics.query({0, 0, 1000, 1000}), ElementsAre(left, right, pair, line));
+  EXPECT_THAT(physics.query({100, 100, 100, 100}), ElementsAre(left)) << "a point";
+  EXPECT_THAT(physics.query({122, 0, 178, 200}), IsEmpty()) << "between two bodies";
+  EXPECT_THAT(physics.query({390, 100, 410, 100}), ElementsAre(pair)) << "between two elements of one";
+  EXPECT_THAT(physics.query({}), IsEmpty());
+
+  EXPECT_THAT(physics.rayCast({0, 100}, {1000, 100}), ElementsAre(left, right, pair));
+  EXPECT_THAT(physics.rayCast({400, 0}, {400, 1000}), ElementsAre(line)) << "between two elements of another";
+  EXPECT_THAT(physics.rayCast({100, 100}, {200, 100}), ElementsAre(right)) << "it begins in the left one";
+  EXPECT_THAT(physics.rayCast({100, 100}, {100, 100}), IsEmpty());
+  EXPECT_THAT(physics.rayCast({0, 100}, {NAN, 100}), IsEmpty());
+
+  left->setPosition(100, 500);
+  right->remove();
+  EXPECT_THAT(physics.query({0, 400, 250, 600}), ElementsAre(left));
+  EXPECT_THAT(physics.rayCast({0, 100}, {250, 100}), IsEmpty());
+  EXPECT_THAT(physics.rayCast({0, 500}, {250, 500}), ElementsAre(left));
+  physics.stop();
+  EXPECT_THAT(physics.query({0, 0, 1000, 1000}), IsEmpty());
 }
 
 TEST_F(PhysicsTest, JointsHold) {
