@@ -50,6 +50,12 @@ engine::Subscription PhysicsDrag::addListener(Listener listener) {
   return listeners_.listen<TouchEvent>(std::move(listener));
 }
 
+void PhysicsDrag::removeListener(engine::Subscription listener) {
+  listener.cancel();
+  cancel();
+  stopped_ = true;
+}
+
 bool PhysicsDrag::touch(DisplayObject& object, TouchEvent& event) {
   if (event.phase == engine::TouchPhase::began) return begin(object, event);
   const auto drag = std::ranges::find(drags_, event.id, &Drag::finger);
@@ -73,6 +79,7 @@ bool PhysicsDrag::begin(DisplayObject& object, TouchEvent& event) {
   const auto body = physics.body(object);
   if (!body || !body->contains(object.parent()->toLocal(event.point()))) return false;
   engine::run().touches->setFocus(object, event.id);
+  if (stopped_) return true;
   listeners_.dispatch(event);
   if (const auto joint = physics.touch(object, object.position())) {
     joint->setMaxForce(force_);

@@ -34,6 +34,8 @@ class PhysicsDrag {
   using Listener = std::function<void(engine::TouchEvent&)>;
   /// Calls the listener at the beginning, at each move and at the end of every drag. The event's target is the object.
   engine::Subscription addListener(Listener);
+  /// Cancels a listener and stops the dragger for good: its objects still take their touches, but no finger moves them.
+  void removeListener(engine::Subscription);
 
   /// Ends all drags. The listeners get a `cancelled` event for each.
   void cancel();
@@ -57,6 +59,7 @@ class PhysicsDrag {
   std::vector<Member> members_;
   std::vector<Drag> drags_;
   engine::Events listeners_;
+  bool stopped_ = false;
 };
 
 }  // namespace lib
