@@ -57,6 +57,7 @@ for mistake in 'move typo 2 loop' $'move late 2\n  hop 30' 'move up1 2'; do
 done
 rm one/art/dances/wrong.dance
 
+sed "s/<g/<path id='rails' d='M0 0c1 2 3 4 5 6z'\/><g data-piece='bee'/" two/art/square.svg > one/art/bee.svg
 level=$'levels/toys/sprites/toys.png disc face=red\ncutout box 0 0 9 9\nlevel toys toys\nscenery box 0 0'
 while IFS='|' read -r mistake message; do
   echo -e "$mistake" > one/art/wrong.list
@@ -67,7 +68,16 @@ discs/red.png disc face=tan|made twice, first in all.list:1
 course 1 duck face=1|no id=
 course 1 duck id=5\\ncourse 2 duck id=5|taken by wrong.list:1
 ${level//$'\n'/\\n} onTuch=say|no trigger onTuch
+raech disc paw honey|no line begins with raech
+skeleton disc disc face=tan\\nreach disc paw honey|there is no piece honey
+skeleton disc disc face=tan\\nmotion disc wave paw rotate 0:0 1:9|disc has no piece paw
+skeleton bee bee\\nfollow bee bee rails|bee has no data-pivot
+skeleton bee bee\\nmotion bee fly bee position 0:0 1:9|bee has no piece bee to position
 END
+echo 'skeleton bee bee' > one/art/wrong.list
+run one alone
+grep -q '"points":\[0.0,-\?0.0,1.0,-2.0,3.0,-4.0,5.0,-6.0,5.0,-6.0,0.0,-\?0.0,0.0,-\?0.0\]' \
+  one/assets/spine/shape/bee/export/skeleton.json || fail "a closed line does not end where it begins"
 # Every trigger that levels know can be written.
 triggers=$(grep -oP '(?<=\{")on\w+' "$source/src/levels/triggers/parser.cpp")
 [ -n "$triggers" ] || fail "the levels' triggers are not found"

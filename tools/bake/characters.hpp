@@ -13,6 +13,7 @@ namespace bake {
 ///   skeleton NAME DRAWING name=value ...                     a skeleton that is no part of a character
 ///   motion TYPE ANIMATION,... PIECE,... CHANNEL TIME:VALUE ...   moves pieces in every part of the type that has them;
 ///                                                            "even" before the times: without slowing down at each
+///   reach, follow, along ...                                 pieces that find their place, see constraints.hpp
 ///   parts LIST TYPE/NAME ...                                 a list of face parts for the app's parts configuration
 class Characters {
  public:
@@ -35,11 +36,15 @@ class Characters {
     double y() const { return (top + bottom) / 2; }
   };
 
-  /// One attachment of a skeleton: a few sheets of the drawing that move together.
+  /// A bone of a skeleton and what it shows: a few sheets of the drawing that move together, or nothing.
   struct Piece {
     std::string name = {};
     std::string sheets = {};        // their ids, separated by commas
+    std::string parent = "root";    // the piece that it hangs on
+    double length = 0;              // to its tip, which lies to the right of its joint; 0 if nobody asks for it
+    std::vector<double> line = {};  // see `curvesOf`; empty if other pieces can't lie along this one
     double jointX = 0, jointY = 0;  // the point that it turns around
+    bool hasPivot = false;          // whether the drawing tells that point
     double restX = 1, restY = 1;    // its scale at rest; nearly 0 keeps it out of sight until a motion shows it
     bool shown() const { return restX > .5 && restY > .5; }
   };
@@ -64,6 +69,7 @@ class Characters {
   struct Part {
     std::string type = {}, name = {};
     std::vector<Limb> limbs = {};
+    nlohmann::ordered_json constraints = {};
     bool isRole() const { return type == "roles1"; }
     std::string folder() const { return "spine/shape/" + type + (name.empty() ? "" : "/" + name); }
   };
@@ -80,6 +86,7 @@ class Characters {
   struct Motion {
     std::string type, animation, piece, channel;
     std::vector<std::string> keys;
+    std::string place;  // file and line
   };
 
   struct Event {
@@ -91,10 +98,13 @@ class Characters {
   void addMotion(const Line& line);
   void addEvent(const Line& line);
   void addSkeleton(const Line& line);
+  void addConstraint(const Line& line);
   void addRole(const Line& line);
   /// Throws when a face part is larger than the app allows.
   void checkSize(const Part& part, const Assets& assets) const;
   void writeSkeleton(const Part& part, Assets& assets) const;
+  /// Returns the piece of the part that a motion moves, or null.
+  static const Piece* moved(const Part&, const Motion&);
   /// Returns the animations that the motions give to a part.
   nlohmann::ordered_json animations(const Part& part) const;
 

@@ -1,6 +1,7 @@
 #include "list.hpp"
 
 #include <algorithm>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -11,6 +12,12 @@ namespace bake {
 namespace {
 
 namespace fs = std::filesystem;
+
+/// The first words of all lines but those that begin with the file of a picture.
+const std::set<std::string> kinds = {"along", "animation", "batch",    "car",     "course",  "curve", "cutout",
+                                     "end",   "event",     "follow",   "frame",   "joint",   "layer", "level",
+                                     "line",  "motion",    "paper",    "part",    "parts",   "reach", "role",
+                                     "run",   "scenery",   "sequence", "shelter", "skeleton"};
 
 /// Returns both sets of values. Where both have a name, `first` wins.
 Values merged(Values first, const Values& second) {
@@ -95,6 +102,8 @@ std::vector<Line> readLists(const fs::path& folder) {
         for (size_t i = 1; i < line.words.size(); i += 2) names[line.words[i]] = line.words[i + 1];
       } else if (line.words[0] == "set") {
         shared = line.values;
+      } else if (line.words[0].find('.') == std::string::npos && !kinds.contains(line.words[0])) {
+        throw std::runtime_error("no line begins with " + line.words[0]);
       } else {
         line.values = merged(line.values, shared);
         lines.push_back(std::move(line));

@@ -29,6 +29,7 @@ content units, 1536 by 2048. NAME is an object's name, or OUTER/NAME; only what 
   wait MS                  play on for that long by the app's clock
   until NAME MS            play on until the object is seen; fails after that much real time
   see NAME, gone NAME      fail unless the object is seen, or is not
+  at NAME X Y              fail unless the object's box holds this point
   scene NAME               fail unless this is the present scene
   tap X Y                  tap a point
   tapon NAME               tap the middle of what is seen of the object

@@ -103,6 +103,7 @@ bool Script::carryOut(const std::string& line) {
        {1, [&] { report(words[1], [&](auto& out) { writeStats(out, run_, std::exchange(frameTimes_, {})); }); }}},
       {"scene", {1, [&] { expectScene(words[1]); }}},
       {"see", {1, [&] { need(run_, words[1]); }}},
+      {"at", {3, [&] { expectAt(words[1], point(2)); }}},
       {"gone", {1, [&] { expectGone(words[1]); }}},
       {"pick", {1, [&] { pick(words[1]); }}},
       {"suspend", {0, [&] { run_.suspend(); }}},
@@ -134,6 +135,13 @@ void Script::expectScene(const std::string& name) const {
 
 void Script::expectGone(const std::string& path) const {
   if (findVisible(*run_.stage, path)) throw std::runtime_error("it is on the screen");
+}
+
+void Script::expectAt(const std::string& path, Point point) const {
+  const engine::Bounds box = boxOnScreen(need(run_, path));
+  const auto text = [](double number) { return std::to_string(std::lround(number)); };
+  if (!box.contains(point))
+    throw std::runtime_error("its middle is at " + text(box.centre().x) + " " + text(box.centre().y));
 }
 
 void Script::shot(const std::string& file) {

@@ -32,6 +32,7 @@ class Script {
   void throwUnhandledError();
   void end();
   void expectScene(const std::string& name) const;
+  void expectAt(const std::string& path, engine::Point) const;
   void expectGone(const std::string& path) const;
   void shot(const std::string& file);
   /// Lets `write` fill a file, or the output for the file "-".

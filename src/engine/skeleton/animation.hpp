@@ -26,11 +26,12 @@ struct Curve {
   double operator()(double part) const;
 };
 
-/// Animates one property of a bone, or the colour of a slot. Before the first key and after the last, the value is
-/// held.
+/// Animates one property. Before the first key and after the last, the value is held.
 struct Timeline {
-  enum class Kind { rotate, translate, scale, shear, color };
-  using Values = std::array<double, 4>;  // by kind: the angle; x and y; or r, g, b and a
+  /// The first four are of a bone, then comes the colour of a slot, and the last four are of a constraint.
+  enum class Kind { rotate, translate, scale, shear, color, mix, bend, position, spacing };
+  static constexpr size_t kinds = 9;
+  using Values = std::array<double, 4>;  // the numbers of one key, such as x and y; the rest is 0
 
   struct Key {
     double time = 0;
@@ -39,7 +40,7 @@ struct Timeline {
   };
 
   Kind kind = Kind::rotate;
-  int target = 0;  // the index of the bone, or for a colour that of the slot
+  int target = 0;  // the index of the bone, slot or constraint
   std::vector<Key> keys;
 
   Values at(double time) const;

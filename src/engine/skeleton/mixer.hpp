@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <span>
 #include <vector>
 
@@ -30,8 +31,11 @@ class Mixer {
   bool isMoving() const { return moving_; }
 
  private:
-  /// One animated property. `moves` tells whether it is driven in this frame, and `moved` whether it was in the last.
+  /// One property that timelines of this kind and target drive. `moves` tells whether any does in this frame, and
+  /// `moved` whether it did in the last.
   struct Channel {
+    Timeline::Kind kind;
+    int target;
     bool inTrack = false, moves = false, moved = false;
     Timeline::Values below{};   // the result of the lower tracks
     Timeline::Values value{};   // the result of the present track so far
@@ -43,7 +47,9 @@ class Mixer {
     double covered = 0;  // the weight of the present track in the slot's deformation
   };
 
-  size_t indexOf(const Timeline& timeline) const;
+  Channel& channelOf(const Timeline& timeline) {
+    return channels_[first_[static_cast<size_t>(timeline.kind)] + timeline.target];
+  }
   void openChannels(Skeleton& skeleton, std::span<const Layer> layers);
   void mixIn(Skeleton& skeleton, const Layer& layer);
   void writeChannels(Skeleton& skeleton);
@@ -51,9 +57,10 @@ class Mixer {
   void orderSlots(Skeleton& skeleton, const Layer& layer);
   void deform(Skeleton& skeleton, std::span<const Layer> layers);
 
-  std::vector<Channel> channels_;          // four for each bone, then one for each slot
-  std::vector<Shown> shown_;               // one for each slot
-  std::vector<size_t> track_;              // the indices of the channels that the present track drives
+  std::vector<Channel> channels_;                // of all properties, sorted by kind and then by target
+  std::array<size_t, Timeline::kinds> first_{};  // the index of each kind's first channel
+  std::vector<Shown> shown_;                     // one for each slot
+  std::vector<Channel*> track_;                  // those that the present track drives
   bool orders_ = false, ordered_ = false;  // whether the drawing order is driven in this frame, and was in the last
   bool moving_ = false;
 };
