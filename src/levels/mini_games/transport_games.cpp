@@ -149,6 +149,7 @@ class CarTransportCar : public Control {
     isStopped = false;
     isPanelWanted_ = true;
     if (!isComplete() || isFolded()) return Control::start();
+    timerMgr.clearTimer(freezing_);
     setGravityScale(*stick_, 0);
     runOn(stick_, "physic_to_dynamic");
     setMotors(stick_, "stick_joint", -100);
@@ -180,9 +181,9 @@ class CarTransportCar : public Control {
     setMotors(driven_, "wheel_joint", {});
     runOn(stick_, "prop,sensor=true");
     setMotors(stick_, "stick_joint", 100);
-    runOn(truck_, "physic_to_static,delay=200");
     controller->disableAll();
-    timerMgr.setTimeout(200, [this] {
+    freezing_ = timerMgr.setTimeout(200, [this] {
+      runOn(truck_, "physic_to_static");
       for (const auto& wheel : findParts("wheel")) runOn(wheel, "physic_to_static");
     });
     whenStickIsAt(-1.5, [this] {
@@ -224,7 +225,7 @@ class CarTransportCar : public Control {
 
   const ObjectRef stick_ = findPart("stick"), truck_ = findPart("truck_body"), driven_ = findPart("1");
   const double maxSpeed_ = numberParam("ext_speed").value_or(-200);
-  engine::TimerRef watching_;
+  engine::TimerRef watching_, freezing_;
   bool isPanelWanted_ = false;  // the child has not turned to another machine since the last start
 };
 

@@ -237,6 +237,20 @@ TEST_F(MiniGamesInLevels, StandStillWithTheirHost) {
   EXPECT_TRUE(shown("slider_stick"));
 }
 
+TEST_F(MiniGamesInLevels, ATruckThatIsTappedWhenItStopsDrivesOn) {
+  open("quarry");
+  const auto truck = ctx().levelLoader.loaders().back()->getSpriteByUniqueName("hauler");
+  tapOn("start6");
+  wait(3000);
+  ctx().runActions("mini_game_stop;mini_game_play,delay=50", *truck);
+  wait(1000);
+  const double x = truck->x();
+  const engine::Point knob = player::boxOnScreen(find("slider_stick/knob")).centre();
+  drag(knob, knob + engine::Point{480, 0});
+  wait(1000);
+  EXPECT_GT(truck->x(), x + 50);
+}
+
 TEST_F(MiniGamesInLevels, ThePuzzlesOpenTheGate) {
   open("puzzles");
   const auto begin = [&] {
