@@ -244,6 +244,7 @@ void DragableScrollView::takeFinger(const engine::TouchEvent& event) {
   speed_ = 0;
   if (glide_ && !glide_->expired()) Tap::touchLost(event.id);  // this touch only stops the list
   timers_.cancelAll();
+  if (!rolling_) transitions_.cancel(*content_);
   Tap::touchLost(earlier);
 }
 

@@ -232,6 +232,16 @@ TEST_F(ScrollList, ScrollsToAnItemButNeverPastAnEnd) {
   EXPECT_NEAR(scrolled(), 1000 - (39 * 200 + 100), 1e-6);
 }
 
+TEST_F(ScrollList, AFingerTakesHoldOfAListThatScrollsByItself) {
+  make(40);
+  boxes->picker->scrollTo(*boxes->picker->getItem(20));
+  wait(100);
+  down(gap);
+  const double place = scrolled();
+  wait(500);
+  EXPECT_EQ(scrolled(), place);
+}
+
 TEST_F(ScrollList, ShortContentRestsAtTheStart) {
   make(3, {.padding = {20, 20}});
   drag(third, {100, 250});
