@@ -134,17 +134,14 @@ Message receive(DBusConnection* bus, const std::stop_token& stop) {
 
 /// Waits until the dialogue of the given request closes or the portal quits. Returns the chosen path, or an empty one.
 std::string awaitChoice(DBusConnection* bus, DBusMessage* reply, const char* request, const std::stop_token& stop) {
-  const std::string portal = dbus_message_get_sender(reply);
-  dbus_bus_add_match(bus, ("type=signal,member=NameOwnerChanged,arg0='" + portal + "'").c_str(), nullptr);
-  bool portalLives = dbus_bus_name_has_owner(bus, portal.c_str(), nullptr);
-  // Once the portal has quit, its response may still be in the queue, but there is nothing more to wait for.
-  while (const Message message = portalLives ? receive(bus, stop) : Message(dbus_connection_pop_message(bus))) {
+  const char* portal = dbus_message_get_sender(reply);
+  while (const Message message = receive(bus, stop)) {
     if (dbus_message_is_signal(message.get(), requestInterface, "Response") &&
-        dbus_message_has_sender(message.get(), portal.c_str()) && dbus_message_has_path(message.get(), request))
+        dbus_message_has_sender(message.get(), portal) && dbus_message_has_path(message.get(), request))
       return chosenPath(message.get());
     if (dbus_message_is_signal(message.get(), DBUS_INTERFACE_DBUS, "NameOwnerChanged") &&
         dbus_message_has_sender(message.get(), DBUS_SERVICE_DBUS))
-      portalLives = false;
+      break;  // the portal has quit; that it started was told before the reply
   }
   return {};
 }
@@ -156,6 +153,7 @@ std::optional<std::string> askPortalForPhoto(std::stop_token stop) {
   const Connection bus = connect();
   if (!bus) return {};
   dbus_bus_add_match(bus.get(), "type=signal,interface=org.freedesktop.portal.Request,member=Response", nullptr);
+  dbus_bus_add_match(bus.get(), "type=signal,member=NameOwnerChanged,arg0=org.freedesktop.portal.Desktop", nullptr);
   dbus_uint32_t call = 0;
   dbus_connection_send(bus.get(), openFileCall().get(), &call);
 
