@@ -165,7 +165,7 @@ void DragableScrollView::scrollToProperPosition() {
 void DragableScrollView::scrollTo(const engine::DisplayObject& item) {
   if (rolling_) return;
   const double inTheMiddle = -axis_.of(item.position());
-  transitions_.cancelAll();
+  transitions_.cancel(*content_);
   transitions_.to(*content_, axis_.tweenTo(std::clamp(inTheMiddle, farRest(), startRest()),
                                            {.time = 400, .easing = engine::Easing::outQuad}));
 }
@@ -173,7 +173,7 @@ void DragableScrollView::scrollTo(const engine::DisplayObject& item) {
 void DragableScrollView::roll(double delay, double time, Callback<> onDone, bool toEnd) {
   if (listening_.empty()) return;
   timers_.cancelAll();
-  transitions_.cancelAll();
+  transitions_.cancel(*content_);
   rolling_ = true;
   hold_ = Hold::resting;
   axis_.place(*content_, toEnd ? startRest() : farRest());
@@ -311,7 +311,7 @@ void DragableScrollView::glide() {
 bool DragableScrollView::springBack() {
   if (!pastAnEnd()) return false;
   const double rest = std::clamp(place(), farRest(), startRest());
-  transitions_.cancelAll();
+  transitions_.cancel(*content_);
   transitions_.to(*content_, axis_.tweenTo(rest, {.time = 200, .easing = engine::Easing::outQuad}));
   return true;
 }

@@ -77,6 +77,10 @@ TEST_F(ScrollList, MakesItsOwnItemsAndTakesARefusedCopyBack) {
   EXPECT_LT(distance(table->child(0).position(), second), 250);
   wait(100);
   EXPECT_EQ(table->count(), 0);
+  drag(second, second - Point{0, 300});
+  drag(second, second + Point{400, 0}, 3);  // the list springs back while the copy flies
+  wait(300);
+  EXPECT_EQ(table->count(), 0);
   list->setSeparate(50);
   EXPECT_EQ(getWorldPos(*list->getItem(3)).x - getWorldPos(*list->getItem(2)).x, 250);
   const auto next = list->getItem(3);
