@@ -88,6 +88,10 @@ void BaseCanvas::clearData() {
   dropStroke();
 }
 
+void BaseCanvas::dropHand() {
+  if (finger_.dropHand()) dropStroke();
+}
+
 void BaseCanvas::dropStroke() {
   band_.end();
   onDrawDropped();

@@ -40,6 +40,9 @@ class BaseCanvas : public engine::Group {
   void endStroke();
   /// Drops a stroke that is under way, without a `DrawRelease`. The finger's next move begins another one.
   void clearData();
+  /// Drops what a hand has painted that only rests here, and keeps it from leaving a dot when it lifts. Call it when a
+  /// finger has painted on another canvas.
+  void dropHand();
 
   /// Whether anything has been painted or loaded.
   bool isDirty() const { return dirty_; }

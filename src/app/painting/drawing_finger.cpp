@@ -93,6 +93,14 @@ void DrawingFinger::end() {
   }
 }
 
+bool DrawingFinger::dropHand() {
+  Finger* const drawing = find(id_);
+  if (!drawing || hasLine_ || !drawing->rests()) return false;
+  drawing->travelled = 0;
+  id_ = 0;
+  return true;
+}
+
 void DrawingFinger::markHands() {
   for (Finger& finger : fingers_) finger.isHand |= engine::run().now - finger.startTime >= drawing_finger::restTime;
 }

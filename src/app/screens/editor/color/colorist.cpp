@@ -21,9 +21,13 @@ std::vector<PaperSurface*> Colorist::surfaces() const {
 void Colorist::prepareToDraw() {
   stop();
   const auto moved = [this](Draw& step) { editorSounds(ctx_).paint(step.dx * step.dx + step.dy * step.dy); };
-  const auto released = [this](DrawRelease&) { editorSounds(ctx_).stopPaint(); };
   for (PaperSurface* surface : surfaces()) {
     MaskedCanvas& canvas = *surface->canvas();
+    const auto released = [this, &canvas](DrawRelease&) {
+      editorSounds(ctx_).stopPaint();
+      for (PaperSurface* other : surfaces())
+        if (other->canvas().get() != &canvas) other->canvas()->dropHand();
+    };
     canvas.setBrush(brush_);
     canvas.setDrawable(true);
     listening_.emplace_back(canvas.listen<Draw>(moved));

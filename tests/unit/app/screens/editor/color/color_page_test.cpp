@@ -72,6 +72,25 @@ TEST_F(ColorPageTest, FingersPaperOrPaintOnlyWhileItIsOpen) {
   EXPECT_TRUE(shown("colorPicker"));
 }
 
+TEST_F(ColorPageTest, AHandThatRestsOnOnePartPaintsNothingWhileAFingerPaintsAnother) {
+  const auto below = role->add<app::SpineContainerObject>("face/1");
+  below->setPosition(head->position() + Point{0, 900});
+  press("draw");
+  const Point hand = below->main().toContent({});
+  down(hand, 2);
+  wait(400);
+  trace(arc(face(), 100));
+  up(hand, 2);
+  EXPECT_TRUE(canvas().isDirty());
+  EXPECT_FALSE(below->main().canvas()->isDirty());
+
+  down(hand, 2);
+  wait(400);
+  tap(face());
+  glide(hand, hand + Point{200, 0}, 4, 2);
+  EXPECT_TRUE(below->main().canvas()->isDirty()) << "it was a finger that has only waited";
+}
+
 TEST_F(ColorPageTest, TheCharacterReturnsAlsoWhenThePageReopenedWhileItWasOnItsWay) {
   tap(middleOf("closeButton"));
   wait(100);
