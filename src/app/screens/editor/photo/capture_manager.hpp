@@ -45,6 +45,7 @@ class Capture : public engine::Group {
   void callCamera();
   void callAlbum();
   void onPicked(const engine::PhotoPicker::Answer&);
+  void stopPicking();
   /// Opens the edit page, which has a back button if `onBack` is given.
   void editPicture(const std::shared_ptr<engine::DisplayObject>& photo, lib::Callback<> onBack = {});
   void removePage();

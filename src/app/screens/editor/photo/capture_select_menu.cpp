@@ -27,6 +27,7 @@ CaptureSelectMenu::CaptureSelectMenu(lib::Context& ctx, const Choices& choices) 
 
   const auto wire = [&](const std::string& path, const lib::Callback<>& onChoice) {
     const auto choose = [this, onChoice] {
+      if (!visible()) return;  // a photo has come while the button was held
       setVisible(false);
       onChoice();
     };
