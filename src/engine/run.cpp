@@ -13,6 +13,7 @@
 #include "engine/audio/audio.hpp"
 #include "engine/core/thread_pool.hpp"
 #include "engine/device/device.hpp"
+#include "engine/device/screen_lock.hpp"
 #include "engine/display/object.hpp"
 #include "engine/files/files.hpp"
 #include "engine/graphics/fonts.hpp"
@@ -148,11 +149,13 @@ void Run::loop() {
   using Clock = std::chrono::steady_clock;
   using Milliseconds = std::chrono::duration<double, std::milli>;
   constexpr Milliseconds period(1000 / framesPerSecond);
+  ScreenLock screenLock;
   for (auto last = Clock::now(); !over_;) {
     // A display with vertical sync sets the pace itself. One that is faster, or has none, is held back here, and so is
     // a frame that had nothing new to show.
     if (Clock::now() - last < period * 0.75) std::this_thread::sleep_until(last + period);
     const auto present = Clock::now();
+    screenLock.step();
     frame(std::min(100.0, Milliseconds(present - last).count()));  // a long hitch must not make things jump
     last = present;
     if (!suspended_) continue;
