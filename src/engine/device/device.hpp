@@ -34,8 +34,8 @@ class Device {
   const std::unique_ptr<Camera> camera;
   const std::unique_ptr<PhotoPicker> photoPicker;
 
-  /// Opens an http or https address in the browser. Returns false for any other address, or if that fails. A run
-  /// without a window only records the address.
+  /// Opens an http or https address in the browser, and minimises a full screen that would hide it. Returns false for
+  /// any other address, but not when no browser comes. A run without a window only records the address.
   bool openUrl(const std::string& url);
   /// Opens a file of the resource directory, such as a page, in the program that the user has chosen for its kind. In
   /// all else it does what `openUrl` does.
