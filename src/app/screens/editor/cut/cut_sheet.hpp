@@ -2,7 +2,8 @@
 // What the sheets have in common out of which a child cuts pieces: the scissors and their strokes. The first touch
 // brings the scissors, or the next one if that was only a tap or a thumb that rests there. From then on the cut goes on
 // only where they are dragged, so it is one line however often the finger lifts. The finger that holds the scissors
-// keeps them, so a knuckle that comes down beside it does no harm.
+// keeps them, so a knuckle that comes down beside it does no harm. Only one that has not got far yet and lies still, as
+// a hand does that has slid on the sheet, can lose them to another one that cuts.
 //
 // A subclass keeps the line, shows it, and tells when it has closed around a piece.
 
@@ -71,7 +72,7 @@ class CutSheet : public engine::Group {
   lib::TransitionManager breathing_;
   Point grabOffset_;  // from the finger to the tip
   DrawingFinger finger_;
-  bool isCut_ = false;  // the line is longer than a tap or a resting thumb makes it
+  bool isCut_ = false;  // the line stays: it leads further than a hand slides, or its finger has lifted
   bool drawable_ = false, stroking_ = false, moved_ = false, completed_ = false;
 };
 
