@@ -13,7 +13,7 @@ namespace drawing_finger {
 constexpr double shortestStep = 20;  // units; less is no move
 constexpr double tremble = 70;       // units that a hand moves before it rests again
 constexpr double restTime = 150;     // ms without a move
-constexpr double longRest = 1000;    // ms without a move; whoever draws a line seldom waits so long
+constexpr double longRest = 1000;    // ms; whoever draws a line or a dot seldom waits so long
 
 }  // namespace drawing_finger
 
@@ -96,6 +96,7 @@ void DrawingFinger::end() {
 bool DrawingFinger::dropHand() {
   Finger* const drawing = find(id_);
   if (!drawing || hasLine_ || !drawing->rests()) return false;
+  if (engine::run().now - drawing->startTime < drawing_finger::longRest) return false;  // it may make a slow dot
   drawing->travelled = 0;
   id_ = 0;
   return true;
