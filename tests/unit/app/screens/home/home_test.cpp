@@ -154,15 +154,19 @@ TEST_F(HomeTest, MusicStaysOffUntilItIsSwitchedOn) {
 }
 
 TEST_F(HomeTest, TheWebSiteOrThePageForParentsLiesBehindTheGate) {
+  const std::string site = "https://site.example/";
+  const struct {
+    std::string setting, opens;
+  } cases[] = {{"none", ""}, {"", run.files->path("assets/parents.html", engine::Directory::resource)}, {site, site}};
   std::string before;
-  for (const std::string site : {"", "https://site.example/"}) {
-    app.config.appstore.url = site;
+  for (const auto& [setting, opens] : cases) {
+    app.config.appstore.url = setting;
     tapOn("btn-website");
     pass(300);
     EXPECT_EQ(run.device->openedUrl(), before);
     solveGate(run);
-    before = site.empty() ? run.files->path("assets/parents.html", engine::Directory::resource) : site;
-    EXPECT_EQ(run.device->openedUrl(), before);
+    EXPECT_EQ(run.device->openedUrl(), opens);
+    before = opens;
   }
 }
 
