@@ -84,8 +84,16 @@ TEST_F(HideAndSeekTest, OnlyTheWantedOneCountsAndOnlyOnceAndTimeRunsOnlyInTheSea
   EXPECT_EQ(score(), 10);
   const double timeLeft = find("clock").x();
   EXPECT_GT(timeLeft, fullTime + 10);
-  watchRound();
+  const Hidden hidden = watchRound();
   EXPECT_NEAR(find("clock").x(), timeLeft, 1);
+
+  pass(700);
+  const Place& place = *hidden.at(wanted());
+  for (int i = 0; i < 2; ++i) {
+    tapOn(place.frame);
+    pass(400);
+  }
+  EXPECT_EQ(score(), 20) << "nobody is found twice while another one still hides";
 }
 
 TEST_F(HideAndSeekTest, APauseFreezesARoundInEveryPhaseAndPostersDoNotPileUp) {
