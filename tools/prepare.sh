@@ -29,8 +29,12 @@ install_packages() {
     stop "the packages can't be installed, see above. Is there a network, and are Debian's package sources set up?"
 }
 
+# configure PRESET: waits while another script builds here, as two at once would write the same files. From then on others
+# wait for this one, until it says `flock -u 9` or ends.
 configure() {
   mkdir -p build
+  exec 9> build/lock
+  flock -n 9 || { echo "$name: waiting for another build" >&2; flock 9; }
   cmake --preset "$1" > "build/$1.log" 2>&1 || stop "the build can't be set up." "build/$1.log"
 }
 
@@ -38,4 +42,5 @@ configure() {
 build() {
   configure "$1"
   cmake --build --preset "$1" ${2:+--target "${@:2}"} >&2 || stop "the build fails, see above."
+  flock -u 9
 }

@@ -67,7 +67,10 @@ struct Audio::Output {
   Output(const Files& files, bool silent) {
     setenv("ALSOFT_LOGLEVEL", "0", 0);  // a missing sound card is not worth a message
     setenv("ALSOFT_CONF", files.path("assets/openal.conf", Directory::resource).c_str(), 0);  // short buffers
-    if (!silent) device = alcOpenDevice(nullptr);
+    if (silent)
+      setenv("ALSOFT_DRIVERS", "null", 1);  // else OpenAL would look for a sound server, in a thread of its own
+    else
+      device = alcOpenDevice(nullptr);
     pulled = !device;
     const ALCint format[] = {
         ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, audio::rate, 0};
