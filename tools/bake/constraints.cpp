@@ -70,6 +70,11 @@ nlohmann::ordered_json constraintOf(const Line& line, std::vector<Piece>& pieces
     if (!values.contains(name)) throw std::runtime_error(name + " has no meaning here");
     constraint[name] = numberOf(value);
   }
+  if (type == "transform") {
+    // What follows keeps its own size, so that a motion can hide it. If it turns, it is mirrored with the target too.
+    constraint["scale"] = 0;
+    constraint["shear"] = constraint.value("rotate", 1.) == 0 ? 0 : 1;
+  }
   return constraint;
 }
 
