@@ -27,7 +27,7 @@ DocumentsLock::DocumentsLock(const std::string& documents) {
   descriptor_ = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (descriptor_ >= 0 && ::flock(descriptor_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
     ::close(descriptor_);
-    throw Error("It is running already, with the works in " + path + ". Close that copy first.");
+    throw Error("It is running already, perhaps minimised, with the works in " + path + ". Look for its window.");
   }
 }
 
