@@ -2,8 +2,8 @@
 // What the sheets have in common out of which a child cuts pieces: the scissors and their strokes. The first touch
 // brings the scissors, or the next one if that was only a tap or a thumb that rests there. From then on the cut goes on
 // only where they are dragged, so it is one line however often the finger lifts. The finger that holds the scissors
-// keeps them, so a knuckle that comes down beside it does no harm. Only one that has not got far yet and lies still, as
-// a hand does that has slid on the sheet, can lose them to another one that cuts.
+// keeps them, so a knuckle that comes down beside it does no harm. Only while it has not got far and lies still, as a
+// hand does that has slid on the sheet, can another finger that cuts take them.
 //
 // A subclass keeps the line, shows it, and tells when it has closed around a piece.
 
