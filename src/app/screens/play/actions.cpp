@@ -325,7 +325,9 @@ class PlayInstrument : public ThingAction {
     listenForStop();
     sigRegister(signal("_start"), [this] { bring(mouthpiece(), mouthNear(mouthpiece()), [this] { play(); }); });
     sigRegister<std::shared_ptr<engine::DisplayObject>>(signal("_ready"), [this](auto&) {
-      if (playing_ && instrument_.endless) return leave();
+      own_.transMgr.cancel(*thing_);
+      if (!playing_) return;  // it is caught on its way to the mouth
+      if (instrument_.endless) return leave();
       pause();
     });
     if (!instrument_.endless) return;
@@ -378,7 +380,6 @@ class PlayInstrument : public ThingAction {
   /// The child has taken it out of the friend's hands.
   void pause() {
     follow_.cancel();
-    own_.transMgr.cancel(*thing_);
     thing_->setRotation(0);
     if (sound_) sound_->pause();
     body().pause();
