@@ -381,12 +381,14 @@ class PlayInstrument : public ThingAction {
   void pause() {
     follow_.cancel();
     thing_->setRotation(0);
+    own_.timerMgr.pauseAll();
     if (sound_) sound_->pause();
     body().pause();
     if (face()) face()->members()->pause();
     if (auto* skeleton = dynamic_cast<SpineAnimation*>(thing_.get())) skeleton->pause();
   }
   void resume() {
+    own_.timerMgr.resumeAll();
     if (sound_) sound_->resume();
     body().resume();
     if (face()) face()->members()->resume();
