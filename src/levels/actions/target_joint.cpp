@@ -37,6 +37,7 @@ void JointAction::arrive() {
     const auto held = ctx.findTargetJoint<HeldJoint>(target());
     const bool isReplaced = held && held->joint != joint;  // another action moves the target by now
     if (const auto own = body(); own && !isReplaced) own->setKind(engine::BodyKind::fixed);
+    if (joint) joint->setLimitsEnabled(false);  // once let go, the target may pass its goal
     complete();
   });
 }
