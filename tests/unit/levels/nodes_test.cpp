@@ -99,6 +99,8 @@ TEST_F(LevelJoints, HoldAsTheDocumentSaysWhateverTheirKind) {
   const Entries motor = {onB, {"EnableMotor", true}, {"MotorSpeed", 90.0}, {"MaxTorque", 100.0}};
   EXPECT_NEAR(hang(1, motor).rotation(), -90, 2);
   EXPECT_NEAR(object("b").x(), 300, 1);
+  const Entries slowMotor = {onB, {"EnableMotor", true}, {"MotorSpeed", 1.0}, {"MaxTorque", 100.0}};
+  EXPECT_NEAR(hang(1, slowMotor, 4000).rotation(), -4, 0.2);
   const Entries piston = {
       {"Axis", "{0, 1}"}, {"EnableLimit", true}, {"LowerTranslation", -100.0}, {"UpperTranslation", 60.0}};
   EXPECT_NEAR(hang(2, piston).y(), 30, 2);
