@@ -247,7 +247,7 @@ TEST_F(LevelActions, RememberValuesCheckConditionsAndCount) {
       {"if,condition={$none==},order={set,r=none}", ""},
       {"if,condition={x==x},order={set,r=itself}", "itself"},
       {"let,targets={a,b},order={set,r=each}", "each"},
-      {"counter,delta=1;counter,id=a,delta=1", ""}};
+      {"counter,delta=.5;counter,delta=.5;counter,id=a,delta=1", ""}};
   for (const auto& [text, expected] : cases) {
     ctx().variables.erase("r");
     runOn("a", text);
