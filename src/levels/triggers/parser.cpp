@@ -186,6 +186,8 @@ void Parser::watchTouch(DisplayObject& object, const Rule& rule) {
     self->cancel();
     raise();
   }));
+  // A button takes its object's touches from all listeners after it. Enabling it again puts it last.
+  lib::Component::enable("button", object);
 }
 
 void Parser::watchPartner(DisplayObject& object, const Rule& rule, const std::string& partnerName) {
