@@ -79,14 +79,15 @@ struct PlayMusic : SoundAction {
     if (!ctx.findKept<LevelMusic>(Kept::music, "")) ctx.keep(Kept::music, "", std::make_shared<LevelMusic>());
     LevelMusic& music = *ctx.findKept<LevelMusic>(Kept::music, "");
     const double now = engine::run().now;
+    const auto old = sounds().findChannelHandle(musicChannel);
+    const bool isPlaying = !old.empty() && old.front()->id == key_;
     if (stops_) {
       if (music.next == key_) music.order.end();
-      music.fadesUntil = now + fadeout_;
+      if (isPlaying) music.fadesUntil = now + fadeout_;
       return stop();
     }
     if (!musicIsOn()) return;
-    const auto old = sounds().findChannelHandle(musicChannel);
-    if (!old.empty() && old.front()->id == key_ && now >= music.fadesUntil) return;
+    if (isPlaying && now >= music.fadesUntil) return;
     music.order.end();
     if (old.empty()) return play(channel_);
     engine::run().audio->fadeOut(musicChannel, fadeout_);
