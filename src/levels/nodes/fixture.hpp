@@ -34,7 +34,8 @@ std::optional<engine::BodyKind> readBodyKind(const QMDictionary&);
 /// Appends a polygon of the given material. A concave one is cut into triangles, since the physics would fill its
 /// dents.
 void appendPolygon(std::vector<engine::BodyElement>&, engine::BodyElement material, std::vector<engine::Point> outline);
-/// Returns an element of the given material in the shape of an ellipse, with a corner every `intensity` radians.
+/// Returns an element of the given material in the shape of an ellipse, with a corner every `intensity` radians,
+/// counterclockwise from its right end.
 engine::BodyElement newEllipse(engine::Point centre, engine::Size, engine::BodyElement material = {},
                                double intensity = 0.5);
 

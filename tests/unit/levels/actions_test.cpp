@@ -171,6 +171,7 @@ TEST_F(LevelActions, AnEllipseFillsItsBox) {
   EXPECT_EQ(std::tuple(element.shape.size(), element.density), std::tuple(13, 3));
   EXPECT_NEAR(box.width(), 200, 2);
   EXPECT_NEAR(box.centre().y, 50, 1);
+  EXPECT_LT(element.shape[1].y, 50);
 }
 
 TEST_F(LevelActions, ARopeHoldsALoadAndRunsPastWhatIsBetween) {
