@@ -72,8 +72,8 @@ class CustomPage {
   const std::shared_ptr<engine::Group> roleGroup_;
   std::unique_ptr<ReferenceDiagram> referencePicture_;  // only in a course
   PartsPicker partsPicker_;
-  const std::shared_ptr<engine::Group> looseParts_;  // holds parts that leave a list or are thrown away, and the arrow
   StepController stepController_;
+  const std::shared_ptr<engine::Group> looseParts_;  // holds parts that leave a list or are thrown away, and the arrow
 
   RoleManager roleMgr_{scene_, roleGroup_, looseParts_};
   PartGuide guide_{*frame_, *looseParts_, roleMgr_, partsPicker_, config_};
