@@ -5,7 +5,6 @@
 
 #include "app/controls/widget_helper.hpp"
 #include "app/popups/calculater.hpp"
-#include "app/popups/trans.hpp"
 #include "engine/device/device.hpp"
 #include "engine/files/files.hpp"
 #include "engine/run.hpp"
@@ -29,12 +28,15 @@ int readTimes() {
   return times != data->end() && times->is_number() ? static_cast<int>(std::clamp<double>(*times, 0, mostTimes)) : 1;
 }
 
-/// The full picture with its two buttons. It has a context of its own, since the banner may be gone by now.
-class AdView : private lib::Context, public Trans {
+/// The full picture with its two buttons. It has a context of its own, since the banner may be gone by now. The buttons
+/// work while it still drops in, so that whoever has opened it by mistake can close it at once.
+class AdView : private lib::Context, public engine::Group {
  public:
-  AdView(const Ad& ad, const std::string& images) : Trans(static_cast<Context&>(*this)) {
+  AdView(const Ad& ad, const std::string& images) {
     name = "ad";
-    lib::addDimmer(*this)->toBack();
+    const auto dimmer = lib::addDimmer(*this);
+    dimmer->toBack();
+    dimmer->setHitTestable(true);  // it keeps touches from what lies below even before it can be seen
     card_->setPosition(lib::app().screen.cx, lib::app().screen.cy);
     const auto picture = lib::app().images->newImageRect(*card_, images + ad.name + "/c.png");
     const double width = picture->width(), height = picture->height();
@@ -44,11 +46,11 @@ class AdView : private lib::Context, public Trans {
         remove();
         engine::run().device->openUrl(url);
       };
-      Calculater::createACalculater(Trans::guard(leave))->popup({.from = button.toContent({}), .scale = 0.01});
+      Calculater::createACalculater(Group::guard(leave))->popup({.from = button.toContent({}), .scale = 0.01});
     });
-    extend(card_);
+    transMgr.from(*card_, {.time = 1000, .easing = engine::Easing::outElastic, .y = card_->y() - card_->height() / 2});
+    transMgr.from(*dimmer, {.time = 1000, .alpha = 0});
   }
-  void dropIn() { moveIn({.y = card_->y() - card_->height() / 2, .time = 1000}); }
 
  protected:
   void onRemove() override { end(); }
@@ -117,9 +119,7 @@ void Ads::addBanner(engine::Group& parent, const Ad& ad, const std::string& base
 }
 
 std::shared_ptr<engine::Group> Ads::createAdsView(const Ad& ad, const std::string& baseImageDir) {
-  const auto view = engine::run().stage->add<house_ads::AdView>(ad, baseImageDir);
-  view->dropIn();
-  return view;
+  return engine::run().stage->add<house_ads::AdView>(ad, baseImageDir);
 }
 
 }  // namespace app

@@ -55,6 +55,20 @@ TEST_F(HouseAds, EveryStartIsCounted) {
   EXPECT_FALSE(shown("ad_banner"));
 }
 
+TEST_F(HouseAds, TheOpeningPictureKeepsTouchesFromWhatLiesBelow) {
+  const auto scene = run.stage->add<engine::Group>();
+  int below = 0;
+  scene->add<engine::Rectangle>(768, 1024, 1536, 2048)->listen<engine::TouchEvent>([&](auto& touch) {
+    below += touch.phase == engine::TouchPhase::began;
+    return true;
+  });
+  Ads::addBanner(*scene, settings.advertisements[2], settings.baseImageDir);
+  wait(1200);
+  tapOn("ad_banner");
+  down({100, 100}, 2);
+  EXPECT_EQ(below, 0);
+}
+
 TEST_F(HouseAds, ABannerLeadsPastTheGateToTheApp) {
   const auto scene = run.stage->add<engine::Group>();
   Ads::addBanner(*scene, {"no such pictures", ""}, settings.baseImageDir);
