@@ -13,6 +13,7 @@
 #include "engine/device/file_portal.hpp"
 #include "engine/device/screen_lock.hpp"
 #include "engine/run.hpp"
+#include "engine/touch/touch.hpp"
 #include "files_fixture.hpp"
 #include "outside.hpp"
 #include "photos.hpp"
@@ -201,6 +202,18 @@ TEST_F(PortalTest, TheAppRestsWhileTheScreenIsLocked) {
   SDL_PushEvent(&press);
   run.frame();
   EXPECT_FALSE(run.suspended()) << "whoever can press it sees it";
+
+  int began = 0;
+  run.events.listen<engine::TouchEvent>(
+      [&](engine::TouchEvent& touch) { began += touch.phase == engine::TouchPhase::began; });
+  for (const char* before : {"awake", "away"}) {
+    SDL_Event locked{.type = SDL_APP_WILLENTERBACKGROUND};
+    SDL_PushEvent(&locked);
+    SDL_PushEvent(&press);
+    run.frame();
+    EXPECT_TRUE(run.suspended()) << "a press that came with the lock wakes an app that was " << before;
+  }
+  EXPECT_EQ(began, 0);
 }
 
 TEST_F(PortalTest, ABusThatHangsHoldsNothingUp) {
