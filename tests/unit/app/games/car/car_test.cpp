@@ -154,6 +154,24 @@ TEST_F(CarGameTest, TheRideHasATuneOfItsOwn) {
   EXPECT_FALSE(plays("car_bg"));
 }
 
+TEST_F(CarGameTest, TheSirenSoundsWheneverAFingerDrives) {
+  const double usual = app.sounds->getInfo("car_light2")->volume;
+  const auto volume = [this] {
+    const auto sirens = app.sounds->live("car_light2");
+    return sirens.empty() ? 0 : run.audio->volume(sirens.front()->channel());
+  };
+  open(1);
+  for (int press = 1; press <= 2; ++press) {  // the second one begins while the siren fades out
+    down(ahead);
+    wait(1000);
+    EXPECT_EQ(volume(), usual) << "press " << press;
+    up(ahead);
+    wait(200);
+  }
+  wait(400);
+  EXPECT_EQ(volume(), 0);
+}
+
 TEST_F(CarGameTest, ASmallChildAndTwentyRidesLeaveNothingBehind) {
   const auto censusAtHome = [this] {
     run.random.seed(1);
