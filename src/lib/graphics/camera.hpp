@@ -22,8 +22,9 @@ namespace lib {
 class Context;
 
 struct CameraLayerOptions {
-  double moveRatio = 1;  // how far it moves and scales with the camera; with 0 it stays
-  bool lockX = false, lockY = false, lockScale = false;
+  double moveRatio = 1;               // how far it moves and scales with the camera; with 0 it stays
+  bool lockX = false, lockY = false;  // it doesn't follow on this axis, but a zoom still holds its anchor there
+  bool lockScale = false;
 };
 
 struct CameraLayer : CameraLayerOptions {
@@ -106,7 +107,7 @@ class Camera {
   };
   void glide(engine::Point offset, double frames);
   void zoom(double frames);
-  static void move(CameraLayer&, engine::Point offset);
+  static void move(engine::Group&, engine::Point offset);
   void shiftView(double offset);
 
   engine::Group& view_;
