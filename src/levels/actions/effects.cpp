@@ -67,19 +67,15 @@ class Dust {
       : dust_(ctx.levelLoader.grounds->add<lib::Particles>(
             lib::ParticleType{.pictures = {"assets/images/scene/particle/smoke3.png"},
                               .color = color,
-                              .blend = engine::Blend::screen,
-                              .life = 1500,
                               .directionSpread = 30,
                               .weight = -0.25,
                               .rotationSpread = 360,
                               .scale = 0.2,
                               .growth = 1.2,
-                              .largestScale = 2,
-                              .alpha = 0,
-                              .fadeIn = 1.2,
-                              .fadeOut = 2,
-                              .fadeOutDelay = 600},
+                              .fadeOut = 1.5,
+                              .fadeOutDelay = 150},
             40)) {
+    dust_->toBack();  // behind the car
     frames_ = ctx.eachFrame([this, &car](double milliseconds) {
       raise(car);
       dust_->update(milliseconds);

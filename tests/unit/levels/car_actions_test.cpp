@@ -160,8 +160,7 @@ TEST_F(CarActionsTest, OnlyAMovingCarRaisesDust) {
     diaryOf(order, 500);
     int clouds = 0;
     const auto& ground = *scene->context().levelLoader.grounds;
-    for (const auto& cloud : static_cast<engine::Group&>(ground.child(ground.count() - 1)).children())
-      clouds += cloud->alpha() > 0.01;
+    for (const auto& cloud : static_cast<engine::Group&>(ground.child(0)).children()) clouds += cloud->alpha() > 0.4;
     return clouds;
   };
   EXPECT_EQ(dustOf("desert_dust,enable=1"), 0);
