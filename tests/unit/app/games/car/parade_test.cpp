@@ -26,5 +26,17 @@ TEST_F(AppFixture, EveryCarOfTheParadeGetsOverTheRainbowHoweverSlowItIs) {
   }
 }
 
+TEST_F(AppFixture, ACloudOfTheParadeComesBackUnseen) {
+  const auto view = run.stage->add<engine::Group>();
+  CarParade parade(*view);
+  parade.create();
+  parade.start();
+  engine::DisplayObject& cloud = *static_cast<engine::Group&>(view->child(view->count() - 2)).children().back();
+  cloud.setX(app.screen.r + cloud.width() / 2);  // it has just left
+  ASSERT_TRUE(waitUntil([&] { return cloud.x() < app.screen.cx; }, 60'000));
+  EXPECT_LE(cloud.contentBounds().xMax, app.screen.l);
+  parade.exit();
+}
+
 }  // namespace
 }  // namespace app
