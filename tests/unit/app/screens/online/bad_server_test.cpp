@@ -129,7 +129,6 @@ TEST_F(BadServerTest, ABadArchiveFailsTheDownload) {
   for (const std::string& body : {std::string(), std::string("no archive"), holding("b.png").substr(0, 90),
                                   holding("../../saved.data"), holding("/tmp/evil"), holding("own/data.json")}) {
     server.answer(archivePath, StandInServer::reply(200, "Content-Type: application/zip\r\n", body));
-    enter();
     transfer("card1");
     expectNoHarm(body, false);
     EXPECT_THAT(run.files->list("", engine::Directory::temporary), testing::ElementsAre("1"));
@@ -137,7 +136,6 @@ TEST_F(BadServerTest, ABadArchiveFailsTheDownload) {
 
   const auto impostors = GalleryServer::zip({{"data.json", "evil"}, {"thumb.png", "evil"}, {"thumb.png@next", "evil"}});
   server.answer(archivePath, StandInServer::reply(200, "Content-Type: application/zip\r\n", impostors));
-  enter();
   transfer("card1");
   Works::tidyUp();
   const Work work = Works::list().back();
