@@ -170,6 +170,7 @@ class CarTransportCar : public Control {
 
   void hide() override {
     isPanelWanted_ = false;
+    sounds.truckStop("truck_moving1");
     Control::hide();
   }
 
@@ -200,7 +201,8 @@ class CarTransportCar : public Control {
     for (const auto& action : steeredActions(*object))
       action->onControlUpdate(
           {.isMotorEnabled = true, .motorSpeed = *update.value * maxSpeed_, .maxMotorTorque = strongTorque});
-    if (*update.value == 0) return sounds.truckStop("truck_moving1");
+    // Without its panel nobody could silence the truck.
+    if (*update.value == 0 || !isPanelWanted_) return sounds.truckStop("truck_moving1");
     sounds.truckMove("truck_moving1");
     sounds.setTruckMoveSpeed("truck_moving1", *update.value);
   }

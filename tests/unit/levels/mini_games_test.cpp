@@ -4,6 +4,7 @@
 #include "level_fixture.hpp"
 #include "levels/mini_games/control.hpp"
 #include "levels/triggers/parser.hpp"
+#include "lib/sound/sound_list.hpp"
 #include "lib/sound/sound_set.hpp"
 
 namespace mini_games_test {
@@ -249,6 +250,24 @@ TEST_F(MiniGamesInLevels, ATruckThatIsTappedWhenItStopsDrivesOn) {
   drag(knob, knob + engine::Point{480, 0});
   wait(1000);
   EXPECT_GT(truck->x(), x + 50);
+}
+
+TEST_F(MiniGamesInLevels, ATruckWithoutItsPanelIsSilent) {
+  open("quarry");
+  tapOn("start6");
+  wait(3000);
+  const auto isHeard = [&] { return !app.sounds->live("truck_moving1").empty(); };
+  const engine::Point knob = player::boxOnScreen(find("slider_stick/knob")).centre(),
+                      end = knob + engine::Point{480, 0};
+  down(knob);
+  glide(knob, end);
+  EXPECT_TRUE(isHeard());
+  const engine::Point sign = player::boxOnScreen(find("start1")).centre();
+  down(sign, 2);
+  up(sign, 2);
+  EXPECT_FALSE(isHeard());
+  glide(end, knob + engine::Point{240, 0});
+  EXPECT_FALSE(isHeard()) << "the first finger still holds the lever";
 }
 
 TEST_F(MiniGamesInLevels, ThePuzzlesOpenTheGate) {
