@@ -252,6 +252,30 @@ TEST_F(MiniGamesInLevels, ATruckThatIsTappedWhenItStopsDrivesOn) {
   EXPECT_GT(truck->x(), x + 50);
 }
 
+TEST_F(MiniGamesInLevels, TheCraneReachesEveryBox) {
+  open("quarry");
+  const auto crane = ctx().levelLoader.loaders().end()[-2];
+  const auto box = crane->getSpriteByUniqueName("crate1"), upper = crane->getSpriteByUniqueName("crate2");
+  const auto hold = [&](const char* button) {
+    const engine::Point place = player::boxOnScreen(find(button)).centre();
+    down(place);
+    wait(5000);
+    up(place);
+  };
+  tapOn("start5");
+  wait(500);
+  box->setPosition(830, 1383);
+  upper->setPosition(835, 1301);
+  hold("crane/right");
+  EXPECT_LT(upper->x(), 1000) << "the magnet pushes it over the truck";
+  box->setPosition(200, 1459);
+  ctx().runActions("prop,linearVelocity=-500_0", *box);
+  hold("crane/left");
+  tapOn("crane/pull");
+  wait(1000);
+  EXPECT_LT(box->y(), 1400) << "it has slid to the wall";
+}
+
 TEST_F(MiniGamesInLevels, ATruckWithoutItsPanelIsSilent) {
   open("quarry");
   tapOn("start6");
