@@ -20,6 +20,7 @@ namespace http {
 /// All requests together receive about so many bytes in one frame; more would take a good part of the frame's time.
 constexpr size_t bytesPerStep = 512 << 10;
 constexpr int mostRedirects = 5;
+constexpr int patientAtOnce = 3;
 constexpr int mostHeaderLines = 200;  // the time to list them grows with the square of their number
 
 /// Formats a header for curl. Control characters are dropped, because a line break would begin another header.
@@ -62,10 +63,14 @@ const std::string* HttpAnswer::header(const std::string& name) const {
 }
 
 struct Http::Job {
-  ~Job() {
+  ~Job() { stop(); }
+
+  /// Ends the transfer and drops what has arrived. The request can be started again.
+  void stop() {
     if (curl) curl_multi_remove_handle(multi, curl);
-    curl_easy_cleanup(curl);
-    curl_slist_free_all(headers);
+    curl_easy_cleanup(std::exchange(curl, nullptr));
+    curl_slist_free_all(std::exchange(headers, nullptr));
+    paused = false;
   }
 
   /// Points the request at the address that the answer names. Returns false when there is no redirect to follow.
@@ -158,8 +163,9 @@ Http::Handle Http::send(HttpRequest request, std::function<void(HttpAnswer&)> on
   auto job = std::make_unique<Job>();
   job->request = std::move(request);
   job->onEnd = std::move(onEnd);
-  start(*job);
+  if (!job->request.isPatient) start(*job);
   jobs_[++last_] = std::move(job);
+  unanswered_ = 0;
   return last_;
 }
 
@@ -169,13 +175,8 @@ void Http::start(Job& job) {
   job.headerLines = 0;
   job.multi = multi_;
   job.receivedInStep = &receivedInStep_;
-  if (job.curl) {
-    curl_multi_remove_handle(multi_, job.curl);
-    curl_easy_reset(job.curl);
-  } else {
-    job.curl = curl_easy_init();
-  }
-  curl_slist_free_all(std::exchange(job.headers, nullptr));
+  job.stop();
+  job.curl = curl_easy_init();
   for (auto& [name, value] : request.headers)
     job.headers = curl_slist_append(job.headers, http::headerLine(name, value).c_str());
   job.headers = curl_slist_append(job.headers, "Expect:");  // or curl waits a second for "100 Continue"
@@ -203,10 +204,23 @@ void Http::start(Job& job) {
   curl_multi_add_handle(multi_, job.curl);
 }
 
+void Http::takeTurns() {
+  const bool allPatient = std::ranges::all_of(jobs_, [](const auto& entry) { return entry.second->request.isPatient; });
+  int places = allPatient ? http::patientAtOnce : 0;
+  for (auto& [handle, job] : jobs_) {
+    if (!job->request.isPatient) continue;
+    if (places-- <= 0)
+      job->stop();
+    else if (!job->curl)
+      start(*job);
+  }
+}
+
 void Http::cancel(Handle handle) { jobs_.erase(handle); }
 
 void Http::step() {
   if (jobs_.empty()) return;
+  takeTurns();
   for (const auto& [handle, result] : transfer()) finish(handle, result);
 }
 
@@ -222,6 +236,10 @@ std::vector<std::pair<Http::Handle, int>> Http::transfer() {
   while (CURLMsg* message = curl_multi_info_read(multi_, &count))
     for (auto& [handle, job] : jobs_)
       if (job->curl == message->easy_handle) ended.emplace_back(handle, message->data.result);
+  // When nobody answers, patient requests fail together, and not one after the other for minutes.
+  if (unanswered_ >= http::patientAtOnce)
+    for (auto& [handle, job] : jobs_)
+      if (job->request.isPatient) ended.emplace_back(handle, CURLE_OPERATION_TIMEDOUT);
   return ended;
 }
 
@@ -232,6 +250,7 @@ void Http::finish(Handle handle, int result) {
   long status = 0;
   curl_easy_getinfo(job.curl, CURLINFO_RESPONSE_CODE, &status);
   job.answer.status = static_cast<int>(status);
+  unanswered_ = status == 0 ? unanswered_ + 1 : 0;
   if (result == CURLE_OK && job.followRedirect()) return start(job);
   job.completeAnswer(static_cast<CURLcode>(result));
   const auto done = std::move(found->second);

@@ -24,6 +24,9 @@ struct HttpRequest {
   std::string body = {};
   double timeLimit = 0;         // ms, anew after each redirect; 0 for none. A transfer that stalls fails in any case
   size_t mostBytes = 64 << 20;  // a longer answer fails as soon as it is too long
+  /// For one of many pictures, which would starve each other on a slow line: only few patient requests are in progress
+  /// at once, and none beside an ordinary one. Time limits don't count the waiting.
+  bool isPatient = false;
 };
 
 struct HttpAnswer {
@@ -52,7 +55,7 @@ class Http {
   /// Aborts a request without calling its callback. What has not left the device by then stays there. Does nothing if
   /// the request has ended.
   void cancel(Handle);
-  /// Returns the number of requests in progress.
+  /// Returns the number of requests that have not ended.
   int count() const { return static_cast<int>(jobs_.size()); }
 
   /// Transfers what it can without waiting, and calls the callbacks. The run calls it once a frame.
@@ -61,6 +64,8 @@ class Http {
  private:
   struct Job;
   void start(Job&);
+  /// Starts the patient requests whose turn has come, and stops them while there is an ordinary one.
+  void takeTurns();
   /// Lets curl send and receive. Returns the requests whose transfer has ended, each with its `CURLcode`.
   std::vector<std::pair<Handle, int>> transfer();
   /// Follows a redirect, or else ends the request and calls its callback.
@@ -70,6 +75,7 @@ class Http {
   std::map<Handle, std::unique_ptr<Job>> jobs_;
   Handle last_ = 0;
   size_t receivedInStep_ = 0;  // bytes of all requests in this frame
+  int unanswered_ = 0;         // how many requests in a row have got no answer, since the last call of `send`
 };
 
 }  // namespace engine
