@@ -25,7 +25,8 @@ struct HttpRequest {
   double timeLimit = 0;         // ms, anew after each redirect; 0 for none. A transfer that stalls fails in any case
   size_t mostBytes = 64 << 20;  // a longer answer fails as soon as it is too long
   /// For one of many pictures, which would starve each other on a slow line: only few patient requests are in progress
-  /// at once, and none beside an ordinary one. Time limits don't count the waiting.
+  /// at once, and none beside an ordinary one. Time limits don't count the waiting. After several failures all patient
+  /// requests try at once, until something arrives.
   bool isPatient = false;
 };
 
@@ -64,7 +65,7 @@ class Http {
  private:
   struct Job;
   void start(Job&);
-  /// Starts the patient requests whose turn has come, and stops them while there is an ordinary one.
+  /// Starts the patient requests whose turn has come, and stops those that have to wait.
   void takeTurns();
   /// Lets curl send and receive. Returns the requests whose transfer has ended, each with its `CURLcode`.
   std::vector<std::pair<Handle, int>> transfer();
@@ -75,7 +76,7 @@ class Http {
   std::map<Handle, std::unique_ptr<Job>> jobs_;
   Handle last_ = 0;
   size_t receivedInStep_ = 0;  // bytes of all requests in this frame
-  int unanswered_ = 0;         // how many requests in a row have got no answer, since the last call of `send`
+  int failures_ = 0;           // how many requests have failed since something last arrived
 };
 
 }  // namespace engine

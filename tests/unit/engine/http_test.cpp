@@ -11,9 +11,12 @@ namespace {
 
 using engine::Http;
 using engine::HttpAnswer;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Gt;
 using testing::HasSubstr;
 using testing::Not;
+using testing::StartsWith;
 
 struct HttpTest : testing::Test {
   void finish() {
@@ -159,6 +162,21 @@ TEST_F(HttpTest, PatientRequestsFailTogetherWhenNobodyAnswers) {
   for (; http.count() > 0; ++step) http.step();
   ASSERT_EQ(ends.size(), 7);
   EXPECT_EQ(ends[3], ends[6]);
+}
+
+TEST_F(HttpTest, AfterFailuresPatientRequestsAllTryAtOnceUntilSomethingArrives) {
+  const std::string body(4 << 20, 'a');  // takes several frames
+  server.answerOthers([body](auto&) { return StandInServer::reply(200, "", body); });
+  server.setSilent(true);
+  for (int i = 0; i < 3; ++i) http.send({.url = "http://127.0.0.1:1/", .isPatient = true});
+  for (const char* path : {"/1", "/2", "/3", "/4"})
+    http.send({.url = server.url(path), .isPatient = true},
+              [&](auto& answer) { EXPECT_TRUE(answer.body == body) << answer.error; });
+  step(100);
+  server.setSilent(false);
+  finish();
+  EXPECT_THAT(server.requests(), Contains(StartsWith("GET /4 ")).Times(Gt(1)))
+      << "it tried, and then let others go first";
 }
 
 TEST_F(HttpTest, AnAnsweredRequestEndsItsConnectionInOrder) {
