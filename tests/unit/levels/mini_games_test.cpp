@@ -276,6 +276,32 @@ TEST_F(MiniGamesInLevels, TheCraneReachesEveryBox) {
   EXPECT_LT(box->y(), 1400) << "it has slid to the wall";
 }
 
+TEST_F(MiniGamesInLevels, TheCranesTruckWaitsForAllThreeBoxes) {
+  open("quarry");
+  const auto crane = ctx().levelLoader.loaders().end()[-2];
+  const auto truck = crane->getSpriteByUniqueName("truck"), last = crane->getSpriteByUniqueName("crate3");
+  tapOn("start5");
+  wait(500);
+  const engine::Point pull = player::boxOnScreen(find("crane/pull")).centre(),
+                      right = player::boxOnScreen(find("crane/right")).centre();
+  last->setPosition(700, 1380);
+  wait(100);
+  last->setPosition(500, 1460);  // it falls off again
+  crane->getSpriteByUniqueName("crate1")->setPosition(650, 1380);
+  crane->getSpriteByUniqueName("crate2")->setPosition(750, 1380);
+  wait(3000);
+  EXPECT_LT(truck->x(), 850) << "one box is no longer on it";
+  tap(pull);
+  wait(700);
+  down(right);
+  wait(1000);
+  up(right);
+  wait(300);
+  tap(pull);  // too late to lift it again
+  wait(3000);
+  EXPECT_GT(last->x(), 1000) << "it hangs on the magnet";
+}
+
 TEST_F(MiniGamesInLevels, ATruckWithoutItsPanelIsSilent) {
   open("quarry");
   tapOn("start6");
