@@ -29,7 +29,9 @@ struct TouchEvent {
   double time = 0;                  // the frame clock in ms
   DisplayObject* target = nullptr;  // the object whose listener is being called; null for the run's listeners
   bool fake = false;                // true if the app has made the event up
-  bool drums = false;               // it came down near another touch of the last second, as when a child drums
+  /// A child drums when its touches come down near each other, each within a second of another one. This is when the
+  /// first of them came down, on the frame clock. For a touch that is alone, it is when it came down itself.
+  double drumsSince = 0;
 
   Point point() const { return {x, y}; }
   /// Tells whether this is the last event of its touch.
@@ -104,15 +106,15 @@ class Touches {
   /// Returns the finger of that device number which is down, or null.
   Finger* findDown(std::int64_t device);
   void process(const Input&);
-  /// Sets `drums` of a touch that begins, and remembers it for the next ones.
-  void noteTap(TouchEvent&);
+  /// Sets `drumsSince` of a touch that begins. Remembers touches that begin or end for the next ones.
+  void noteDrumming(TouchEvent&);
   void deliver(TouchEvent&);
 
   std::vector<Input> queue_;
   std::vector<Finger> fingers_;
   TouchId lastId_ = 0;
   double lastInput_ = 0;              // the frame clock in ms
-  std::vector<TouchEvent> lastTaps_;  // the beginnings of the touches of the last second
+  std::vector<TouchEvent> lastTaps_;  // the beginnings and ends of the touches of the last second
   Objects under_;                     // the buffer of `deliver`, kept so that a frame allocates nothing
 };
 

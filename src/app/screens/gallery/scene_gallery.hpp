@@ -19,6 +19,7 @@ class SceneGallery : public CardListScene {
   std::shared_ptr<lib::SwitchButton> addSwitch(const char* name, const char* imageFile, int place, Mode);
   void setMode(Mode);
   void addCornerButton(lib::ImageButton& card, const char* name, const char* imageFile, lib::Callback<> onRelease);
+  bool isPageDragged() const;
 
   void deleteWork(const Work&);
   void closeGap(int cellId);
@@ -29,6 +30,9 @@ class SceneGallery : public CardListScene {
     Mode mode = Mode::normal;
     /// From a deletion until the grid is rebuilt, cells and works do not match, and no card answers.
     bool closingGap = false;
+    /// When a small button last worked, or other ones came under the fingers, on the frame clock. A hand that has
+    /// drummed since before then doesn't mean what lies under it now.
+    double changedAt = 0;
     lib::SoundSet sounds{"gallery"};
     std::shared_ptr<lib::SwitchButton> photoSwitch, deleteSwitch;
   };
