@@ -114,7 +114,7 @@ class Touches {
   std::vector<Finger> fingers_;
   TouchId lastId_ = 0;
   double lastInput_ = 0;              // the frame clock in ms
-  std::vector<TouchEvent> lastTaps_;  // the beginnings and ends of the touches of the last second
+  std::vector<TouchEvent> lastTaps_;  // how each touch of the last second began or ended; no swipes
   Objects under_;                     // the buffer of `deliver`, kept so that a frame allocates nothing
 };
 
