@@ -49,8 +49,9 @@ class Pixels {
   /// Tells that the texture has other pixels now.
   void changed();
 
-  // See the same three of `Textures`.
+  // See the functions of `Textures` that call these.
   void keep();
+  bool isAsKept();
   void restore();
   void dropKept() { kept_.reset(); }
 

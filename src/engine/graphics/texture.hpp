@@ -113,6 +113,9 @@ class Textures {
   // A phone may take the graphics context away from an app in the background.
   /// Copies into memory the pixels that no file of the app can give again.
   void keep();
+  /// Tells whether the textures still have the pixels that `keep` has copied. NVIDIA's driver can lose whatever was
+  /// drawn into textures while the computer sleeps, and tells nobody.
+  bool areAsKept() const;
   /// Puts all textures into a new graphics context.
   void restore();
   /// Frees the copies that `keep` has made.
