@@ -64,6 +64,8 @@ class Pixels {
   static std::optional<Decoded> decodeFile(const std::string& path, int width, int height, int mipmapCount);
 
   int mipmapCount() const;
+  /// Tells whether the mipmaps come from the decoder. All others are made by the graphics card.
+  bool decodesMipmaps() const;
   /// Takes the memory, unless that is done. It is taken late, so that a new screen can get what the old one has freed.
   void allocate();
   void upload(const Picture&);

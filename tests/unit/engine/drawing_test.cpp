@@ -342,6 +342,19 @@ TEST_F(DrawingTest, WhatTheDriverLosesWhileTheComputerSleepsComesBack) {
   EXPECT_TRUE(before == window());
 }
 
+TEST_F(DrawingTest, MipmapsThatTheDriverLosesWhileTheComputerSleepsComeBack) {
+  const auto squares = chequers(512, 64);
+  stage.add<Image>(squares)->setPosition(768, 1024);  // an eighth of its size in pixels
+  const auto before = window();
+  run.suspend();
+  glBindTexture(GL_TEXTURE_2D, squares->pixels().id());
+  const std::vector<unsigned char> lost(64 * 64 * 4);
+  glTexSubImage2D(GL_TEXTURE_2D, 3, 0, 0, 64, 64, GL_RGBA, GL_UNSIGNED_BYTE, lost.data());
+  run.renderer->redraw();
+  run.resume();
+  EXPECT_TRUE(before == window());
+}
+
 TEST_F(DrawingTest, EverythingComesBackInANewGraphicsContext) {
   const auto paper = run.textures->load("assets/images/textures/large/1.jpg", Directory::resource, Wrap::repeat);
   ASSERT_TRUE(paper);
