@@ -4,9 +4,9 @@
 //   camera.start(Camera::Side::front);
 //   if (const auto picture = camera.takeNewest()) ...  // every frame
 //
-// The first video device counts as the front camera and the second as the back camera. A run without a window has none.
-// The environment variable PAPER_FRIENDS_CAMERA replaces them by GStreamer sources, separated by ";". For example,
-// "videotestsrc is-live=true; filesrc location=face.jpg".
+// The first device with colour video counts as the front camera and the second as the back camera. A run without a
+// window has none. The environment variable PAPER_FRIENDS_CAMERA replaces them by GStreamer sources, separated by ";".
+// For example, "videotestsrc is-live=true; filesrc location=face.jpg".
 
 #include <memory>
 #include <optional>
