@@ -70,9 +70,9 @@ void Cars::orderPictures(Assets& assets) const {
   for (const Car& car : cars_)
     blame(car.place, [&] {
       std::vector<Block> body = car.blocks;
-      std::erase_if(body, &Block::isWheel);
+      std::erase_if(body, [](const Block& block) { return block.isWheel(); });
       std::vector<Block> still = body;
-      std::erase_if(still, &Block::comesAlive);
+      std::erase_if(still, [](const Block& block) { return block.comesAlive(); });
       orderPicture("car/" + car.key + "/body.png", still, body, assets);
     });
 }

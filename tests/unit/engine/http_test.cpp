@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <chrono>
+#include <span>
 #include <thread>
 
 #include "stand_in_server.hpp"
@@ -151,6 +153,9 @@ TEST_F(HttpTest, PatientRequestsTakeTurnsAndGiveWay) {
   finish();
   std::vector<std::string> paths;
   for (const std::string& request : server.requests()) paths.push_back(request.substr(4, request.find(' ', 4) - 4));
+  ASSERT_EQ(paths.size(), 8);
+  // curl sends the three that go at once in any order.
+  for (const size_t first : {0, 4}) std::ranges::sort(std::span(paths).subspan(first, 3));
   EXPECT_THAT(paths, ElementsAre("/1", "/2", "/3", "/download", "/1", "/2", "/3", "/4"));
 }
 
