@@ -10,7 +10,7 @@ stop() {
   exit 1
 }
 
-# install_packages [LIST]: installs what is missing of packages.txt, and of another such list.
+# install_packages [LIST...]: installs what is missing of packages.txt, and of other such lists.
 install_packages() {
   command -v dpkg-query > /dev/null || stop "this needs Debian 12 or 13, with whose packages (packages.txt) it is built."
   local missing root=()
