@@ -59,6 +59,26 @@ TEST_F(LevelEffects, OneWeatherGivesWayToTheNextAndHidesInAPauseAndFromADrawing)
   EXPECT_EQ(Census(run), before);
 }
 
+TEST_F(LevelEffects, LightningFlashesAtMostTwiceASecond) {
+  playActions("weather,name=rain,play=true", 0);
+  const auto rain = std::ranges::find_if(
+      run.stage->children(), [](const auto& child) { return dynamic_cast<lib::Weather*>(child.get()) != nullptr; });
+  const auto& parts = static_cast<engine::Group&>(**rain).children();
+  const auto flash = *std::ranges::max_element(parts, {}, [](const auto& part) { return part->width(); });
+  double light = 0, last = -1e9;
+  int flashes = 0;
+  while (run.now < 300'000) {
+    run.frame();
+    if (flash->alpha() > light) {
+      EXPECT_GE(run.now - last, 499) << "more than three can cause a seizure";
+      last = run.now;
+      ++flashes;
+    }
+    light = flash->alpha();
+  }
+  EXPECT_GT(flashes, 50);
+}
+
 TEST_F(LevelEffects, AFountainStopsOffTheScreenUnlessItsPlayIsOff) {
   playActions("fountain,play=true;fountain,play=true", 1000);
   const int usual = drops();
