@@ -120,7 +120,7 @@ void Car::runToGoal() {
   const double direction = members()[0].body->velocity().x < 0 ? -1 : 1;
   const double way = goal ? (goal->contentBounds().xMin - getBody().toContent({}).x) * direction : 0;
   if (way > closeEnough) return roll(direction * car::finishSpeed);
-  setLinearSpeed({});
+  stopImmediately();
   std::exchange(onStopped_, nullptr)();
 }
 
