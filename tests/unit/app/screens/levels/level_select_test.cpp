@@ -1,3 +1,4 @@
+#include "app/screens/loading.hpp"
 #include "app/screens/screens.hpp"
 #include "app/works/cars.hpp"
 #include "app_fixture.hpp"
@@ -10,8 +11,8 @@ namespace {
 struct LevelSelectTest : AppFixture {
   LevelSelectTest() { config::startWith(SceneInfo::home().name); }
   void open(const CharacterSource& car = sampleCars().at(1)) {
-    gotoScene(SceneInfo::level_select({}, car));
-    pass(1500);
+    Loading::leaveFor(SceneInfo::level_select({}, car));
+    waitForCurtain();
   }
 };
 
@@ -65,6 +66,10 @@ TEST_F(LevelSelectTest, ASmallChildLeavesNothingBehind) {
   for (const unsigned seed : {1, 2, 3, 4}) {
     Child(run, seed).play(25);
     pass(3000);
+    if (shown("gate")) {  // the child has found the way home, and the globe there
+      tapOn("gate/close");
+      pass(1000);
+    }
     open();
     EXPECT_EQ(whatIsStuck(run), "") << "seed " << seed;
     EXPECT_EQ(Census(run), before) << "seed " << seed;
