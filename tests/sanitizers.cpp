@@ -25,5 +25,6 @@ extern "C" const char* __tsan_default_suppressions() {
          "race:libglib\n"
          "race:libgobject\n"
          "race:libgst\n"
-         "deadlock:libgst\n";
+         "deadlock:libgst\n"
+         "deadlock:libdbus\n";
 }

@@ -12,6 +12,7 @@
 
 #include "engine/audio/audio.hpp"
 #include "engine/core/thread_pool.hpp"
+#include "engine/device/computer_sleep.hpp"
 #include "engine/device/device.hpp"
 #include "engine/device/screen_lock.hpp"
 #include "engine/display/object.hpp"
@@ -150,12 +151,14 @@ void Run::loop() {
   using Milliseconds = std::chrono::duration<double, std::milli>;
   constexpr Milliseconds period(1000 / framesPerSecond);
   ScreenLock screenLock;
+  ComputerSleep computerSleep;
   for (auto last = Clock::now(); !over_;) {
     // A display with vertical sync sets the pace itself. One that is faster, or has none, is held back here, and so is
     // a frame that had nothing new to show.
     if (Clock::now() - last < period * 0.75) std::this_thread::sleep_until(last + period);
     const auto present = Clock::now();
-    screenLock.step();
+    computerSleep.step(screenLock.isLocked());
+    screenLock.step();  // after the sleep, during which the screen may have been locked
     frame(std::min(100.0, Milliseconds(present - last).count()));  // a long hitch must not make things jump
     last = present;
     if (!suspended_) continue;

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "engine/device/session_bus.hpp"
+#include "engine/device/bus.hpp"
 
 namespace engine {
 
@@ -22,6 +22,7 @@ void ScreenLock::step() {
     if (!interface || !std::string_view(interface).ends_with(".ScreenSaver") ||
         !dbus_message_get_args(message.get(), nullptr, DBUS_TYPE_BOOLEAN, &locked, DBUS_TYPE_INVALID))
       continue;
+    locked_ = locked;
     SDL_Event event{.type = Uint32(locked ? SDL_APP_WILLENTERBACKGROUND : SDL_APP_DIDENTERFOREGROUND)};
     SDL_PushEvent(&event);
   }

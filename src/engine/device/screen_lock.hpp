@@ -13,9 +13,11 @@ class ScreenLock {
   ScreenLock();
   /// Passes on what the desktop has told since the last call. It never waits, so the loop calls it before each frame.
   void step();
+  bool isLocked() const { return locked_; }
 
  private:
   const std::shared_ptr<DBusConnection> bus_;
+  bool locked_ = false;
 };
 
 }  // namespace engine

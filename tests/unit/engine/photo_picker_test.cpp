@@ -1,16 +1,19 @@
 #include "engine/device/photo_picker.hpp"
 
 #include <SDL_events.h>
-#include <dbus/dbus.h>
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <signal.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <fstream>
 #include <sstream>
 
+#include "engine/device/bus.hpp"
+#include "engine/device/computer_sleep.hpp"
 #include "engine/device/file_portal.hpp"
 #include "engine/device/screen_lock.hpp"
 #include "engine/run.hpp"
@@ -130,25 +133,31 @@ struct PortalTest : PhotoFiles {
     promiseDialogue();
   }
 
+  /// Returns the next call of a method that the test plays, or null if none comes. Does `meanwhile` again and again.
+  engine::BusMessage awaitCall(const char* interface, const char* method, const std::function<void()>& meanwhile = {}) {
+    engine::BusMessage call;
+    const bool came = eventually([&] {
+      if (meanwhile) meanwhile();
+      dbus_connection_read_write(portal.get(), 0);
+      call.reset(dbus_connection_pop_message(portal.get()));
+      return call && dbus_message_is_method_call(call.get(), interface, method);
+    });
+    return came ? std::move(call) : nullptr;
+  }
+
   /// Lets the portal promise a dialogue to the next caller.
   void promiseDialogue() {
-    DBusMessage* call = nullptr;
-    ASSERT_TRUE(eventually([&] {
-      if (call) dbus_message_unref(call);
-      dbus_connection_read_write(portal.get(), 0);
-      call = dbus_connection_pop_message(portal.get());
-      return call && dbus_message_is_method_call(call, "org.freedesktop.portal.FileChooser", "OpenFile");
-    }));
-    EXPECT_STREQ(dbus_message_get_path(call), "/org/freedesktop/portal/desktop");
-    EXPECT_STREQ(dbus_message_get_signature(call), "ssa{sv}");
-    caller = dbus_message_get_sender(call);
+    const auto call = awaitCall("org.freedesktop.portal.FileChooser", "OpenFile");
+    ASSERT_TRUE(call);
+    EXPECT_STREQ(dbus_message_get_path(call.get()), "/org/freedesktop/portal/desktop");
+    EXPECT_STREQ(dbus_message_get_signature(call.get()), "ssa{sv}");
+    caller = dbus_message_get_sender(call.get());
     const char* window = nullptr;
-    dbus_message_get_args(call, nullptr, DBUS_TYPE_STRING, &window, DBUS_TYPE_INVALID);
+    dbus_message_get_args(call.get(), nullptr, DBUS_TYPE_STRING, &window, DBUS_TYPE_INVALID);
     parent = window;
-    DBusMessage* reply = dbus_message_new_method_return(call);
+    DBusMessage* reply = dbus_message_new_method_return(call.get());
     dbus_message_append_args(reply, DBUS_TYPE_OBJECT_PATH, &request, DBUS_TYPE_INVALID);
     send(portal.get(), reply);
-    dbus_message_unref(call);
   }
 
   void respond(DBusConnection* from, dbus_uint32_t code, const std::string& uri) {
@@ -255,9 +264,71 @@ TEST_F(PortalTest, TheAppRestsWhileTheScreenIsLocked) {
   EXPECT_EQ(began, 0);
 }
 
+TEST_F(PortalTest, TheComputerSleepsOnceTheAppIsInTheBackground) {
+  constexpr const char* manager = "org.freedesktop.login1.Manager";
+  const Setting systemBus("DBUS_SYSTEM_BUS_ADDRESS", address);
+  dbus_bus_request_name(portal.get(), "org.freedesktop.login1", 0, nullptr);
+  engine::Run run({.windowless = true});
+  engine::ComputerSleep sleep;
+  bool screenIsLocked = false;
+
+  int pipe[2] = {};  // the computer waits while the app holds the second end
+  const auto grantDelay = [&] {
+    const auto call = awaitCall(manager, "Inhibit", [&] { sleep.step(screenIsLocked); });
+    ASSERT_EQ(::pipe(pipe), 0);
+    DBusMessage* reply = dbus_message_new_method_return(call.get());
+    dbus_message_append_args(reply, DBUS_TYPE_UNIX_FD, &pipe[1], DBUS_TYPE_INVALID);
+    send(portal.get(), reply);
+    close(pipe[1]);
+  };
+  const auto mayFallAsleep = [&] {
+    pollfd end{.fd = pipe[0], .events = 0, .revents = 0};
+    return poll(&end, 1, 0) == 1;
+  };
+  const auto tell = [&](dbus_bool_t fallsAsleep) {
+    DBusMessage* signal = dbus_message_new_signal("/org/freedesktop/login1", manager, "PrepareForSleep");
+    dbus_message_append_args(signal, DBUS_TYPE_BOOLEAN, &fallsAsleep, DBUS_TYPE_INVALID);
+    send(portal.get(), signal);
+  };
+  run.events.listen<engine::SystemEvent>([&](engine::SystemEvent event) {
+    EXPECT_FALSE(event == engine::SystemEvent::suspend && mayFallAsleep()) << "nothing has been copied yet";
+  });
+
+  grantDelay();
+  for (const bool locked : {false, true}) {
+    screenIsLocked = locked;
+    tell(true);
+    std::atomic<bool> awake = false;
+    const std::jthread computer([&] {
+      EXPECT_TRUE(eventually(mayFallAsleep));
+      SDL_Event press{.tfinger = {}};
+      press.tfinger.type = SDL_FINGERDOWN;
+      SDL_PushEvent(&press);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1200));
+      awake = true;
+      tell(false);
+    });
+    EXPECT_TRUE(eventually([&] {
+      sleep.step(locked);
+      return run.suspended();
+    }));
+    EXPECT_TRUE(awake) << "a child who goes on tapping could have brought the app back before the computer slept";
+    close(pipe[0]);
+    grantDelay();
+    run.frame();
+    EXPECT_EQ(run.suspended(), locked);
+    EXPECT_EQ(run.touches->count(), 0);
+  }
+  close(pipe[0]);
+}
+
 TEST_F(PortalTest, ABusThatHangsHoldsNothingUp) {
+  const Setting systemBus("DBUS_SYSTEM_BUS_ADDRESS", address);
   kill(daemon, SIGSTOP);
-  const auto asked = std::async(std::launch::async, [] { engine::ScreenLock().step(); });
+  const auto asked = std::async(std::launch::async, [] {
+    engine::ScreenLock().step();
+    engine::ComputerSleep().step(false);
+  });
   EXPECT_EQ(asked.wait_for(std::chrono::seconds(10)), std::future_status::ready);
   kill(daemon, SIGCONT);
 }
