@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/core/calls.hpp"
 #include "engine/device/file_portal.hpp"
@@ -23,6 +24,13 @@ constexpr const char* convertHeic = R"(
   LC_ALL=C sed s/auxl/none/g "$0" > "$1/photo.heic"
   heif-convert --quiet "$1/photo.heic" "$1/photo.jpg")";
 
+/// Reads a JPEG file, but none that was cut off. On a full disk libheif's program leaves one, and reports no failure.
+std::optional<Picture> readWholeJpeg(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  file.seekg(-2, std::ios::end);
+  return file.get() == 0xff && file.get() == 0xd9 ? readPicture(path) : std::nullopt;
+}
+
 /// Reads HEIC, as iPhones write it, by way of a JPEG file. A request to stop ends that at once.
 std::optional<Picture> readHeic(const std::string& path, std::stop_token stop) {
   std::error_code error;
@@ -37,8 +45,8 @@ std::optional<Picture> readHeic(const std::string& path, std::stop_token stop) {
   }
 
   // The photo is upright now. `readPhoto` could turn it again: on Debian 12 its EXIF orientation is still the old one.
-  auto photo = readPicture(folder + "/photo.jpg");
-  if (!photo) photo = readPicture(folder + "/photo-1.jpg");  // the first of several
+  auto photo = readWholeJpeg(folder + "/photo.jpg");
+  if (!photo) photo = readWholeJpeg(folder + "/photo-1.jpg");  // the first of several
   if (photo) photo = reduced(std::move(*photo), PhotoPicker::largestSide);
   std::filesystem::remove_all(folder, error);
   return photo;

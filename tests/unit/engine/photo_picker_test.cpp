@@ -25,6 +25,14 @@
 namespace {
 
 struct PhotoFiles : FilesFixture {
+  /// Puts a shell script in the place of libheif's program, for as long as the result lives.
+  Setting replaceConverter(const std::string& script) const {
+    const std::string program = folder + "/heif-convert";
+    std::ofstream(program) << "#!/bin/sh\n" << script;
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    return {"PATH", folder + ":" + std::getenv("PATH")};
+  }
+
   const std::string folder = home;
   const std::string file = folder + "/my photo.jpg";
 };
@@ -62,6 +70,17 @@ TEST_F(PhotoFiles, OnlyAChosenPhotoCanBeHeic) {
   huge.replace(photo.find(std::string("\0\x40\0\x40", 4)), 4, "\x28\x40\x28\x40");  // 10,304 by 10,304 pixels
   EXPECT_EQ(choose(huge), "unreadable");
   EXPECT_EQ(choose(photo.substr(0, photo.size() - 50)), "unreadable");
+}
+
+TEST_F(PhotoFiles, AHeicPhotoThatAFullDiskCutsOffIsRefused) {
+  writeJpeg(file, fourColours(64, 32));
+  for (const int missing : {0, 9}) {
+    const Setting path = replaceConverter("head -c -" + std::to_string(missing) + " '" + file + "' > \"$3\"");
+    engine::PhotoPicker picker{true};
+    picker.open();
+    picker.choose(folder + "/heif-convert");  // any file that is neither JPEG nor PNG
+    EXPECT_EQ(picker.takeAnswer()->photo.has_value(), missing == 0);
+  }
 }
 
 TEST_F(PhotoFiles, ALargePhotoIsReduced) {
@@ -213,10 +232,8 @@ TEST_F(PortalTest, TheChosenFileBecomesAPhotoAndAllElseIsACancel) {
 }
 
 TEST_F(PortalTest, AnotherPhotoNeedsNotWaitForOneThatTakesForEver) {
-  const std::string program = folder + "/heif-convert", started = folder + "/started";
-  std::ofstream(program) << "#!/bin/sh\ntouch '" << started << "'\nsleep 100\n";
-  std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-  const Setting path("PATH", folder + ":" + std::getenv("PATH"));
+  const std::string started = folder + "/started";
+  const Setting path = replaceConverter("touch '" + started + "'; sleep 100");
   openDialogue();
   respond(portal.get(), 0, "file://" + folder + "/bus.conf");
   EXPECT_TRUE(eventually([&] { return std::filesystem::exists(started); }));
