@@ -86,7 +86,8 @@ class CarTransportBox : public Control {
     const bool isOpen = isVariable("$open", "true");
     bool isAnyBelow = false;
     for (Box& box : boxes_) {
-      if (!textField(*box.object, "isDead").empty()) continue;
+      box.standby = false;
+      if (box.object->data<LevelFields>().contains("isDead")) continue;
       const engine::Bounds own = box.object->contentBounds();
       box.standby = own.yMin - magnet.yMax < 0.85 * magnet.height() &&
                     std::abs(own.centre().x - magnet.centre().x) < 0.25 * own.width();
