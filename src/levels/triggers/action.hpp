@@ -83,6 +83,7 @@ class Action : public std::enable_shared_from_this<Action> {
   std::any result;
 
   // These declare properties. An absent property gets the value `otherwise`, which is not checked against the limits.
+  // One whose variable is unset counts as absent.
   struct NumberRule {
     double min = Limit().min, max = Limit().max, otherwise = 0;
     bool required = false;
