@@ -34,7 +34,10 @@ class Figure : public CarEquip {
     role_ = GameRole::newRole(ctx, "car", *this, skeleton);
     role_->setVisible(true);
   }
-  void startPlay() override { role_->playAnim("animation", {.loop = true}); }
+  void startPlay() override {
+    if (role_->spine->state.current(0) && !name.starts_with("airscrew")) return;  // only a propeller begins anew
+    role_->playAnim("animation", {.loop = true});
+  }
   void stopPlay() override { role_->resetAnim(); }
   void setPaused(bool paused) override { paused ? role_->spine->pause() : role_->spine->resume(); }
 
