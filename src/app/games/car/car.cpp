@@ -31,6 +31,7 @@ void Car::start() {
 // Driving.
 
 void Car::drive(double delta) {
+  if (!hasPhysics()) return;
   if (onStopped_) return runToGoal();
   const double goal = isPower_ ? driveDir_ * maxSpeed_ : 0, step = speedStep_ * delta / 1000;
   driveSpeed_ += std::clamp(goal - driveSpeed_, -step, step);
