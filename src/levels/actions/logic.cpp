@@ -106,6 +106,7 @@ struct SetLevelProps : Action {
     properties["script"] = script;
     if (!uiType.empty()) properties["ext_typename"] = uiType;
     if (!ui.empty()) properties["ext_ui"] = ui;
+    for (const auto& line : {"script=" + script, "ui=" + ui, "ui_type=" + uiType}) lib::app().log.debug(line);
   }
 };
 

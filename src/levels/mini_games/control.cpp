@@ -1,5 +1,6 @@
 #include "levels/mini_games/control.hpp"
 
+#include "engine/core/calls.hpp"
 #include "levels/triggers/parser.hpp"
 #include "lib/app.hpp"
 
@@ -21,6 +22,7 @@ Control::Control(const MiniGameParts& parts, const Defaults& defaults)
 
 void Control::start() {
   if (isStopped) return;
+  lib::app().log.debug(engine::readableName(typeid(*this).name()));
   show();
   controller->enableAll();
 }

@@ -8,6 +8,7 @@
 #include "engine/run.hpp"
 #include "levels/load_level.hpp"
 #include "lib/app.hpp"
+#include "lib/text/split.hpp"
 
 namespace app {
 
@@ -34,6 +35,7 @@ void addRoad(levels::LevelScene& road, int levelID) {
   road.manager().findsFirst = true;
   double x = 0;
   for (const std::string& piece : roadPieces(levelID)) x = road.add(piece, {x, 0}, "road") - overlap;
+  lib::app().log.debug("The road ends at " + lib::numberText(x));
 }
 
 levels::LevelRef loadBricksLayout(engine::Group& parent, int layoutID) {
