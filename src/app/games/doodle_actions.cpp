@@ -61,8 +61,9 @@ struct Doodle : DoodleAction {
     drawLayer->hide(300);
     ctx.actionSignal.emit("drawing", false);
     const std::string complete = signal("_doodle_complete"), place = signal("_place_doodle");
+    const auto placeFigure = ctx.guard([&] { ctx.customSignal.emit(place, *drawLayer); });
     ctx.customSignal.emit(complete, *drawLayer);
-    ctx.customSignal.emit(place, *drawLayer);
+    placeFigure();  // does nothing if an order has just ended the level
   }
 };
 

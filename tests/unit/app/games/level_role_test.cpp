@@ -140,5 +140,24 @@ TEST_F(LevelRoleTest, TheSheetClosesAlsoWhenNothingIsLeftThatWaitsForTheFigure) 
   EXPECT_EQ(std::exchange(errors, {}).size(), 1);
 }
 
+TEST_F(LevelRoleTest, AFinishedFigureMayEndItsLevel) {
+  levels::HostGroups groups;
+  groups.drawLayerGroup = run.stage->add<engine::Group>();
+  write("test.pqms", level({sprite("a")}).lines);
+  // On the heap, so that the sanitizers see who goes on with a level that has ended.
+  auto own = std::make_unique<levels::LevelScene>(
+      host, *run.stage, "test",
+      levels::LevelSceneOptions{.loadPath = folder, .directory = directory, .actions = actions});
+  levels::LevelActionContext& ctx = own->context();
+  ctx.provide(groups);
+  engine::DisplayObject& easel = *own->level().getSpriteByUniqueName("a");
+  ctx.customSignal.listen(ctx.signalName(easel, "_doodle_complete"), [&] { own.reset(); });
+  ctx.runActions("doodle,config=bird", easel);
+  wait(600);
+  tapOn("tick");
+  wait(1000);
+  EXPECT_FALSE(own);
+}
+
 }  // namespace
 }  // namespace app
