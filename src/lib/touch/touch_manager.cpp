@@ -70,7 +70,11 @@ void setTouchHandler(engine::DisplayObject& object, std::function<bool(engine::T
 std::function<bool(engine::TouchEvent&)> createFunctionListener(
     std::function<bool(engine::TouchEvent&)> listener, std::function<bool(const engine::DisplayObject&)> check) {
   return [listener = std::move(listener), check = std::move(check)](engine::TouchEvent& event) {
-    return engine::run().touches->getActiveTouches(check).size() < 2 && listener(event);
+    auto& touches = *engine::run().touches;
+    if (event.phase == engine::TouchPhase::began) touches.setFocus(*event.target, event.id);
+    auto held = touches.getActiveTouches(check);
+    if (event.endsTouch()) std::erase(held, event.id);
+    return held.size() < 2 && listener(event);
   };
 }
 

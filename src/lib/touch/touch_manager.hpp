@@ -32,7 +32,8 @@ class ScreenCover {
 /// Sets a touch listener that replaces the one set here before. An empty handler only removes the old one.
 void setTouchHandler(engine::DisplayObject&, std::function<bool(engine::TouchEvent&)>);
 
-/// Returns a touch listener that hears nothing while two or more fingers are held by objects that pass the check.
+/// Returns a touch listener for an object, which then holds every finger that comes down on it. It hears nothing while
+/// two or more fingers are held by objects that pass the check. A finger that lifts no longer counts.
 std::function<bool(engine::TouchEvent&)> createFunctionListener(
     std::function<bool(engine::TouchEvent&)> listener, std::function<bool(const engine::DisplayObject&)> check);
 
