@@ -84,7 +84,7 @@ void DragableScrollView::destroyDragObject(engine::DisplayObject& copy) {
 
 void DragableScrollView::attachCardRender(const CardRender& card, int recordNum, double sep) {
   const auto row = std::make_shared<engine::Group>();
-  double end = 0;
+  double end = axis_.start(localBounds());
   for (int index = 1; index <= recordNum; ++index) {
     const auto item = card(index);
     row->insert(item);
@@ -92,7 +92,8 @@ void DragableScrollView::attachCardRender(const CardRender& card, int recordNum,
     axis_.place(*item, axis_.of(item->position()) + end - axis_.start(box));
     end += axis_.length(box) + sep;
   }
-  insertContent(row);
+  std::exchange(content_, row)->remove();
+  insert(row);
   render();
 }
 
