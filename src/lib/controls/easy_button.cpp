@@ -8,7 +8,8 @@ std::shared_ptr<ImageButton> newEasyButton(const std::string& normalImage, const
                                            Callback<ButtonEvent> onPress, Callback<ButtonEvent> onRelease) {
   std::vector<FaceImage> over;
   if (!overImage.empty()) over.push_back({overImage});
-  return newEasyGroupButton({{normalImage}}, std::move(over), std::move(onPress), std::move(onRelease));
+  return newEasyGroupButton({{normalImage}}, std::move(over), std::move(onPress), std::move(onRelease),
+                            {.overScale = 0.95, .type = ButtonType::button});
 }
 
 std::shared_ptr<ImageButton> newEasyGroupButton(std::vector<FaceImage> normalImageList,
@@ -16,8 +17,6 @@ std::shared_ptr<ImageButton> newEasyGroupButton(std::vector<FaceImage> normalIma
                                                 Callback<ButtonEvent> onRelease, ButtonOptions options) {
   options.defaultList = std::move(normalImageList);
   options.overList = std::move(overImageList);
-  options.overScale = 0.95;
-  options.type = ButtonType::button;
   options.onEvent = [onPress, onRelease](ButtonEvent event) {
     if (event.phase == ButtonPhase::press) onPress(event);
     if (event.phase == ButtonPhase::release) onRelease(event);
