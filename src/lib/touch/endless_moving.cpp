@@ -17,7 +17,7 @@ EndlessMoving::EndlessMoving(engine::DisplayObject& target, Options options) : C
 void EndlessMoving::enable() {
   constexpr double overlap = 10;  // hides the seams
   listening_ = options_.context->eachFrame([this](double milliseconds) {
-    const double speed = options_.direction * std::abs(options_.speed);
+    const double speed = options_.direction * std::abs(options_.speed) / getParentScale(target()).x;
     scrollRow(static_cast<engine::Group&>(target()), speed * engine::Run::framesIn(milliseconds), overlap);
   });
 }
