@@ -60,6 +60,7 @@ void SwipeRecogniser::touch(const engine::TouchEvent& event) {
     // A finger that a control has taken over is not heard of any more.
     if (finger_ && touches.isDown(finger_) && !touches.focus(finger_)) return;
     finger_ = event.id;
+    if (options_.timerFlag) classify();  // the last stroke may still wait for the timer
     points_ = {event.point()};
     beginTail(event.point());
   }
