@@ -19,7 +19,7 @@ class FingerTransform : public engine::Group {
     const char* name;
     engine::Point side;  // from the middle of the box towards the handle
     std::shared_ptr<engine::DisplayObject> knob = {};
-    double grabbed = 0;  // the scale less the finger's share of it, from when the finger came down
+    double followed = 0;  // the finger's share of the scale, as far as the scale has followed it within its limits
   };
   void addHandle(Handle&);
   void updateAnchorPosition();
