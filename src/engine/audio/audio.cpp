@@ -328,6 +328,11 @@ Audio::Playback* Audio::active(int channel) const {
 
 bool Audio::isActive(int channel) const { return active(channel); }
 
+SoundRef Audio::soundOn(int channel) const {
+  const auto* playback = active(channel);
+  return playback ? playback->sound : nullptr;
+}
+
 void Audio::pause(int number) {
   if (auto* playback = active(number); playback && !playback->paused) playback->pause(now_);
 }

@@ -68,6 +68,8 @@ class Audio {
   int findFreeChannel() const;
   /// Tells whether the channel is playing or paused.
   bool isActive(int channel) const;
+  /// Returns the sound that the channel is playing or has paused, or null.
+  SoundRef soundOn(int channel) const;
 
   void pause(int channel);
   void resume(int channel);
