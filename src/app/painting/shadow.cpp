@@ -11,9 +11,9 @@ namespace shadow {
 
 engine::TextureRef drawForm(const std::shared_ptr<engine::Shape>& object, double pixelScale) {
   constexpr double margin = 8;  // for the blur
-  const auto form =
-      engine::run().textures->makeCanvas(object->width() + 2 * margin, object->height() + 2 * margin, pixelScale);
   object->setPosition(0, 0);
+  const auto form = engine::run().textures->makeCanvas(object->contentWidth() + 2 * margin,
+                                                       object->contentHeight() + 2 * margin, pixelScale);
   form->draw(object);
   return form;
 }
