@@ -18,7 +18,7 @@ std::shared_ptr<engine::Mesh> Band::draw(std::span<const Point> points, const Ba
   std::vector<std::uint32_t> indices;
   const auto add = [&](const Section& section) {
     for (const Point corner : section) corners.push_back(toMesh.apply(corner));
-    uvs.insert(uvs.end(), {{0, 0}, {1, 1}, {1, 1}, {0, 0}});
+    uvs.insert(uvs.end(), {{0, 0.5}, {0.5, 0.5}, {0.5, 0.5}, {0, 0.5}});
   };
   for (const Point point : points) {
     const Point from = last_.value_or(point), way = point - from;

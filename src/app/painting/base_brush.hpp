@@ -45,7 +45,8 @@ class BaseBrush {
   /// Adds a single disc to a group.
   std::shared_ptr<engine::Shape> createDisplayObject(engine::Group&, engine::Point) const;
 
-  /// The picture for lines without stamps: clear at its top left corner, and solid at the opposite one.
+  /// The picture for lines without stamps: solid in its middle, and clear all around. So the engine adds no smooth edge
+  /// of its own, which would show as a gap wherever a line goes on.
   static constexpr const char* defaultFill = "assets/images/brushes/color.png";
 
  private:
