@@ -114,7 +114,8 @@ void BaseCanvas::drawMeshElement(Point at) { drawMeshPointsDirectly(std::array{a
 
 std::shared_ptr<engine::Mesh> BaseCanvas::drawMeshPointsDirectly(std::span<const Point> points,
                                                                  const BaseBrush& brush) {
-  auto stamps = createMeshFromPoints(points, brush, toContentMatrix().inverse(), isStroking() ? way_ : Point());
+  const Point heading = isStroking() ? stroke_.heading() : Point();
+  auto stamps = createMeshFromPoints(points, brush, toContentMatrix().inverse(), heading);
   if (!stamps) return nullptr;
   dirty_ = true;
   paint(stamps);

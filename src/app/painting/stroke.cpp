@@ -1,6 +1,7 @@
 #include "app/painting/stroke.hpp"
 
 #include <algorithm>
+#include <utility>
 
 #include "lib/math/bezier.hpp"
 #include "lib/math/geometry.hpp"
@@ -12,6 +13,7 @@ using engine::Point;
 void Stroke::begin(Point point) {
   points_ = {point};
   lastPlace_ = point;
+  heading_ = {};
 }
 
 void Stroke::add(Point point) { points_.push_back(point); }
@@ -29,7 +31,7 @@ std::vector<Point> Stroke::take(double distance) {
       const Point place = lib::pointOnBend(from, bend, to, static_cast<double>(piece) / pieces);
       if (lib::distance(lastPlace_, place) < distance) continue;
       places.push_back(place);
-      lastPlace_ = place;
+      heading_ = place - std::exchange(lastPlace_, place);
     }
   }
   if (points_.size() > 2) points_.erase(points_.begin(), points_.end() - 2);

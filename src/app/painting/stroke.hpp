@@ -16,10 +16,12 @@ class Stroke {
   /// Returns the places that are new since the last call, at least `distance` units from each other. The curve ends
   /// halfway between the finger's last two points.
   std::vector<engine::Point> take(double distance);
+  /// Returns the way to the last place from the one before it, or from the finger's first point to the first place.
+  engine::Point heading() const { return heading_; }
 
  private:
   std::vector<engine::Point> points_;  // those that the curve has not passed yet, and the two before them
-  engine::Point lastPlace_;
+  engine::Point lastPlace_, heading_;
 };
 
 /// Returns the places for the stamps of a whole path.
