@@ -76,6 +76,7 @@ class QMDictionary {
   Rect rectForKey(std::string_view key) const;
   /// Colours are written as rectangles: {{red, green}, {blue, unused}}.
   engine::Color colorForKey(std::string_view key) const;
+  /// Writes a line also when the value is of another kind.
   QMArray arrayForKey(std::string_view key) const;
   /// Returns nothing, and writes no line, when there is no such dictionary.
   std::optional<QMDictionary> dictForKey(std::string_view key) const;
