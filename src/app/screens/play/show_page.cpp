@@ -163,16 +163,19 @@ void ShowPage::onTouch(engine::TouchEvent& touch) {
   if (touch.phase == TouchPhase::began) {
     engine::run().touches->setFocus(view(), touch.id);
     if (!role().face()) return;
+    CharacterPart* touched = nullptr;
     role().face()->members()->eachMember([&](CharacterPart& member) {
-      if (member.shapeContains(touch.point())) members[touch.id] = member.weak<engine::DisplayObject>();
+      if (touched && touched->type == PartType::eye) return;  // it feels the finger even through glasses
+      if (member.hit(touch.point())) touched = &member;
     });
+    if (touched) members[touch.id] = touched->weak<engine::DisplayObject>();
   }
   const auto held = members.find(touch.id);
   if (held == members.end()) return;
   const auto member = std::static_pointer_cast<CharacterPart>(held->second.lock());
   if (touch.endsTouch()) members.erase(held);
   if (!member || member->removed()) return;
-  const MemberTouch event{touch.phase, *member, !touch.endsTouch() && member->shapeContains(touch.point())};
+  const MemberTouch event{touch.phase, *member, !touch.endsTouch() && member->hit(touch.point())};
   signals.emit("on_member_touch", event);
 }
 
