@@ -55,7 +55,7 @@ class Book : public engine::Group {
   void addCover();
   void addLeaf(const Course&);
   void onPage(size_t leaf, lib::PagePhase);
-  void fall(lib::Page&) const;
+  bool fall(lib::Page&) const;
   /// Returns how many leaves show their back. They are always the first ones.
   size_t turned() const;
   void stack();
