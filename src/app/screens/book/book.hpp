@@ -36,7 +36,7 @@ class Book : public engine::Group {
   /// Opens the book at a page; with -1 it stays closed. At the very first visit it lies aside, and a touch pulls it in
   /// before it opens.
   void start(int pageIndex);
-  /// Turns the pages up to this one, one after the other. The book takes no touches meanwhile.
+  /// Turns the pages up to this one, one after the other. Meanwhile the book takes no touches, and further calls wait.
   void flipToPage(int pageIndex);
   /// Adds a listener for a finger on a picture: `press`, and `release` unless it has turned the page.
   void registerButtonListener(const Listener&);
