@@ -19,6 +19,9 @@ class Mixer {
     const Animation* animation;
     double time;   // seconds into the animation
     double share;  // its weight: 0 shows what lies below, and 1 the animation alone
+    /// While the share is below 1: by how many degrees each bone turns from what lies below. The mixer keeps them here
+    /// from frame to frame. They start with 0.
+    std::span<double> turns;
   };
 
   void begin(Skeleton& skeleton);
