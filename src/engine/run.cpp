@@ -120,6 +120,7 @@ void Run::frame(double milliseconds) {
     started_ = true;
     events.dispatch(SystemEvent::start);
   }
+  frameTime = milliseconds;
   timers->beginPass();
   tweens->beginPass();
   window_->pollEvents(*this);

@@ -128,6 +128,8 @@ class Run {
  public:
   /// The frame clock: ms since the start. It is constant during a frame, and stands still while the run is suspended.
   double now = 0;
+  /// How many ms the present frame adds to the clock. Its touches were made in that time.
+  double frameTime = 1000 / framesPerSecond;
   static constexpr double framesPerSecond = 60;
   /// Tells how many frames of 1/60 s a time holds. Many speeds are given for such a frame.
   static constexpr double framesIn(double milliseconds) { return milliseconds * framesPerSecond / 1000; }

@@ -117,6 +117,8 @@ class DragableScrollView : public engine::Container {
   void measureContent();
   bool touch(engine::TouchEvent&);
   void takeFinger(const engine::TouchEvent&);
+  /// Takes a finger's way of one frame to `decide` and `scroll`, in steps of an ordinary frame.
+  void follow(const engine::TouchEvent&);
   /// Chooses between scrolling and pulling, once the finger has moved far enough.
   void decide(const engine::TouchEvent&);
   void scroll(const engine::TouchEvent&);
@@ -149,10 +151,11 @@ class DragableScrollView : public engine::Container {
 
   Grip grip_;
   Hold hold_ = Hold::undecided;
+  bool follows_ = false;                       // the list has scrolled with the present finger
   std::weak_ptr<engine::DisplayObject> item_;  // the item that the touch `itemTouch_` came down on
   engine::TouchId itemTouch_ = 0;
   double finger_ = 0;                        // the finger's last position along the axis, in content coordinates
-  double speed_ = 0;                         // units per tick at which a glide would begin
+  double speed_ = 0;                         // of a glide, or at which one would begin: units per ordinary frame
   double restingAt_ = 0, restingSince_ = 0;  // where on the axis the finger has stood still, and since when
   engine::TimerRef glide_;                   // null before the first glide
 
