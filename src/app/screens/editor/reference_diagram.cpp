@@ -36,7 +36,10 @@ ReferenceDiagram::ReferenceDiagram(const CharacterDocument& course, const engine
   card_->setScale(restingScale);
   card_->setPosition(card_->parent()->toLocal(cardCentre(cardSize_, restingScale)));
   card_->listen<engine::TouchEvent>(ctx_.guard([this](engine::TouchEvent& touch) {
-    if (touch.phase == engine::TouchPhase::began) onTap();
+    if (touch.phase == engine::TouchPhase::began && touch.time - tappedAt_ >= moveTime) {
+      tappedAt_ = touch.time;
+      onTap();
+    }
     return true;
   }));
 }

@@ -53,6 +53,7 @@ class ReferenceDiagram {
   Pose headOnBody_, headAlone_;
   Step step_ = Step::face;
   bool enlarged_ = false, hidden_ = false;
+  double tappedAt_ = 0;  // on the frame clock; what comes down right afterwards belongs to the same tap
   engine::TimerRef shrinking_;
 };
 
