@@ -32,6 +32,8 @@ struct TouchEvent {
   /// A child drums when its touches come down near each other, each within a second of another one. This is when the
   /// first of them came down, on the frame clock. For a touch that is alone, it is when it came down itself.
   double drumsSince = 0;
+  /// The same for fast drumming: without a pause of half a second, and with touches up to twice as far apart.
+  double drumsFastSince = 0;
 
   Point point() const { return {x, y}; }
   /// Tells whether this is the last event of its touch.
@@ -106,7 +108,7 @@ class Touches {
   /// Returns the finger of that device number which is down, or null.
   Finger* findDown(std::int64_t device);
   void process(const Input&);
-  /// Sets `drumsSince` of a touch that begins. Remembers touches that begin or end for the next ones.
+  /// Tells a touch that begins since when its hand drums. Remembers touches that begin or end for the next ones.
   void noteDrumming(TouchEvent&);
   void deliver(TouchEvent&);
 

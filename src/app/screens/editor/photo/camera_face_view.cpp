@@ -39,6 +39,7 @@ void CameraFaceView::addButtons() {
 
   const auto close = addButton({.name = "capClose", .onRelease = exits_.onClose});
   close->setPosition(screen.l + 0.45 * close->width(), screen.t + 0.45 * close->height());
+  lib::ignoreDrumming(*close);  // it lies where the edit page has the way back to the camera
 }
 
 void CameraFaceView::useCamera(engine::Camera::Side side) {
