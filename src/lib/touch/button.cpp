@@ -60,7 +60,7 @@ void Button::show(bool pressed, const engine::TouchEvent& event) {
 }
 
 void Button::end(const engine::TouchEvent& event) {
-  for (const auto id : std::exchange(fingers_, {})) engine::run().touches->clearFocus(id);
+  fingers_.clear();  // they stay with the button until they lift, so that they reach nothing below
   if (event.phase == engine::TouchPhase::cancelled) {
     sigEmit(SIG_CANCEL, event);
   } else if (hasClaim() && isInside(event.point())) {

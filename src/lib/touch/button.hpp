@@ -1,6 +1,6 @@
 #pragma once
 // A button with any number of listeners. Every press ends with exactly one of the signals release, ensure and cancel.
-// With several fingers on the button, the first one to lift ends the press.
+// With several fingers on the button, the first one to lift ends the press. The others do nothing until they lift.
 //
 //   auto& button = Component::add<Button>(*door, {.onRelease = [this] { open(); }});
 //   button.sigRegister(Button::SIG_ON_PRESS, [this] { sndMgr->tap(); });
