@@ -254,12 +254,8 @@ bool DragableScrollView::touch(engine::TouchEvent& event) {
 }
 
 void DragableScrollView::takeFinger(const engine::TouchEvent& event) {
-  auto& touches = *engine::run().touches;
   const engine::TouchId earlier = grip_.id();
-  const bool holdsEarlier = touches.focus(earlier) == content_.get();
   grip_.take(*content_, event);
-  // The earlier finger no longer scrolls, but its events must not reach what lies below.
-  if (holdsEarlier) touches.setFocus(*content_, earlier);
   if (itemTouch_ != event.id) item_.reset();
   hold_ = Hold::undecided;
   finger_ = restingAt_ = axis_.of(event.point());

@@ -115,7 +115,6 @@ bool TouchManager::isBlocked(const engine::DisplayObject& object, engine::Point 
 }
 
 void Grip::take(engine::DisplayObject& holder, const engine::TouchEvent& event) {
-  release();
   id_ = event.id;
   holder_ = &holder;
   last_ = event.point();

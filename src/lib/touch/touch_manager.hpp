@@ -66,7 +66,8 @@ struct TouchManager {
 ///   else if (event.phase == TouchPhase::moved) setPosition(position() + grip.step(event, *parent()));
 class Grip {
  public:
-  /// Gives the object the focus of this finger. An earlier finger is released, so that a resting hand blocks nothing.
+  /// Gives the object the focus of this finger and follows it from now on, so that a resting hand blocks nothing. An
+  /// earlier finger does nothing until it lifts: the object keeps its focus, so that it reaches nothing below.
   void take(engine::DisplayObject&, const engine::TouchEvent&);
   /// Tells whether the event belongs to this finger or cancels all touches. An ended or cancelled event releases it.
   bool follows(const engine::TouchEvent&);
