@@ -18,7 +18,8 @@ class KVTButton : public BaseButton {
     Callback<engine::TouchEvent&> onEvent = {};  // a finger passes over the idle button; not called in tap mode
     double overScale = 0.96;                     // the scale factor while it is pressed
     /// A size on the screen that counts as inside, in place of the target's. In tap mode it is centred where the finger
-    /// came down, and is 200 by 200 by default.
+    /// came down, and is 200 by 200 by default. The finger must stay in it both on the screen and on the target, so it
+    /// is no tap when another finger swipes the target along, nor when the target slides away.
     std::optional<engine::Size> region = {};
     bool tap = false;  // selects tap mode
     Filter filter = {};
@@ -31,8 +32,8 @@ class KVTButton : public BaseButton {
 
  private:
   void onBeaten() override { letGo(); }
-  /// Tells whether a finger at this point in content coordinates counts as inside.
-  bool counts(engine::Point) const;
+  /// Tells whether the finger of this event counts as inside.
+  bool counts(const engine::TouchEvent&) const;
   void letGo();
 
   const Options options_;
