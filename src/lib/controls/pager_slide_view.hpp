@@ -117,8 +117,8 @@ class PagerSlideView : public engine::Container {
  private:
   struct Finger {
     engine::TouchId id;
-    engine::Point at;
-    bool drags = false;  // it has moved far enough for the pages to follow it
+    double start;  // where on the axis its drag began, in content coordinates
+    double at;     // where it was when the pages last followed it
   };
   void debug(const std::string& message) const;
   void layOut();

@@ -39,7 +39,7 @@ bool KVTButton::touch(engine::TouchEvent& event) {
     beatRivals();
   }
   letGo();
-  return true;
+  return event.phase != moved;  // a paged grid below takes over a finger that has wandered off
 }
 
 bool KVTButton::counts(const engine::TouchEvent& event) const {
