@@ -47,15 +47,15 @@ bool Subscription::active() const {
   return listener && !listener->removed;
 }
 
-Events::Kind* Events::find(std::type_index type) const {
+std::shared_ptr<Events::Kind> Events::find(std::type_index type) const {
   for (auto& kind : kinds_)
-    if (kind->type == type) return kind.get();
+    if (kind->type == type) return kind;
   return nullptr;
 }
 
 Subscription Events::add(std::type_index type, std::function<bool(void*)> call) {
-  Kind* kind = find(type);
-  if (!kind) kind = kinds_.emplace_back(std::make_unique<Kind>(type)).get();
+  auto kind = find(type);
+  if (!kind) kind = kinds_.emplace_back(std::make_shared<Kind>(type));
   kind->sweep();
   auto& listener = kind->listeners.emplace_back(std::make_shared<detail::Listener>());
   listener->call = std::move(call);
@@ -63,7 +63,7 @@ Subscription Events::add(std::type_index type, std::function<bool(void*)> call) 
 }
 
 bool Events::send(std::type_index type, void* event, bool untilTrue) {
-  Kind* kind = find(type);
+  const auto kind = find(type);
   if (!kind) return false;
   bool taken = false;
   ++kind->running;
@@ -80,12 +80,12 @@ void Events::Kind::sweep() {
 }
 
 bool Events::has(std::type_index type) const {
-  const Kind* kind = find(type);
+  const auto kind = find(type);
   return kind && std::any_of(kind->listeners.begin(), kind->listeners.end(), [](auto& l) { return !l->removed; });
 }
 
 void Events::clear(std::type_index type) {
-  if (Kind* kind = find(type)) kind->clear();
+  if (const auto kind = find(type)) kind->clear();
 }
 
 void Events::clear() {

@@ -6,8 +6,8 @@
 //   events.dispatch(painted);
 //
 // Listeners run in the order in which they were added. They may add and remove listeners, also themselves, during a
-// dispatch: a removed one is not called any more, and an added one first gets the next event. An exception in a
-// listener is reported, and the others still run.
+// dispatch: a removed one is not called any more, and an added one first gets the next event. They may also destroy
+// the `Events`, and then no other one is called. An exception in a listener is reported, and the others still run.
 
 #include <functional>
 #include <memory>
@@ -66,6 +66,10 @@ class ScopedSubscription {
 
 class Events {
  public:
+  Events() = default;
+  Events(const Events&) = delete;
+  ~Events() { clear(); }
+
   /// Adds a listener that takes an `E&`. It may return a bool, which only `offer` looks at.
   template <class E, class F>
   Subscription listen(F listener) {
@@ -122,14 +126,14 @@ class Events {
     void clear();
   };
 
-  Kind* find(std::type_index) const;
+  std::shared_ptr<Kind> find(std::type_index) const;
   Subscription add(std::type_index, std::function<bool(void*)>);
   bool send(std::type_index, void* event, bool untilTrue);
   bool has(std::type_index) const;
   void clear(std::type_index);
   void clearAllBut(std::type_index);
 
-  std::vector<std::unique_ptr<Kind>> kinds_;
+  std::vector<std::shared_ptr<Kind>> kinds_;  // a dispatch holds its own
 };
 
 }  // namespace engine
