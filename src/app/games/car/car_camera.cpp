@@ -32,8 +32,8 @@ double CarCamera::heightZoom() const {
   return std::clamp(1 - 0.0001 * std::abs(car_.getChassis().y() - restHeight_), 0.5, 1.);
 }
 
-void CarCamera::update(double delta) {
-  Camera::update(delta);
+void CarCamera::step(double delta) {
+  Camera::step(delta);
   if (isAutomatic_) scale("grounds", heightZoom(), car_.getChassis().toContent({}), car_camera::zoomRatio);
 }
 

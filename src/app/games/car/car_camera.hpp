@@ -12,7 +12,6 @@ class CarCamera : public levels::LevelCamera {
   /// Takes the car's present height as the one without zoom. The car must outlive the camera.
   CarCamera(engine::Group& view, const levels::LoaderManager& road, const Background&, Car&);
 
-  void update(double delta = 1000. / 60) override;
   /// Stops following.
   void pause() { stopTrack(); }
 
@@ -22,6 +21,7 @@ class CarCamera : public levels::LevelCamera {
   void setAutoScale(bool automatic) override { isAutomatic_ = automatic; }
 
  protected:
+  void step(double delta) override;
   engine::Point calculateOffset() const override;
   bool hasArrived(engine::Point offset) const override { return std::abs(offset.x) < 4 && std::abs(offset.y) < 4; }
 
