@@ -46,19 +46,19 @@ bool LeftRightMotion::arrivedAt(int edge) const {
 
 void LeftRightMotion::step(double length) {
   const auto self = shared_from_this();  // a listener may remove the object
-  engine::DisplayObject& object = target();
+  const auto object = target().ref();
   if (!heldAtEdge_ && arrivedAt(dir_)) {
     heldAtEdge_ = true;
     nearEdge_ = dir_;
-    if (object.has<EnterEdge>())
-      object.dispatch(EnterEdge{nearEdge_});
+    if (object->has<EnterEdge>())
+      object->dispatch(EnterEdge{nearEdge_});
     else
       turnDir(-nearEdge_);
   } else if (isNearEdge() && dir_ != nearEdge_ && !arrivedAt(nearEdge_)) {
-    object.dispatch(LeaveEdge{std::exchange(nearEdge_, 0)});
+    object->dispatch(LeaveEdge{std::exchange(nearEdge_, 0)});
   }
-  object.translate(length * dir_, 0);
-  object.dispatch(Moving{isNearEdge()});
+  object->translate(length * dir_, 0);
+  object->dispatch(Moving{isNearEdge()});
 }
 
 }  // namespace app
