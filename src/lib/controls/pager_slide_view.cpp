@@ -185,7 +185,10 @@ bool PagerSlideView::touch(engine::TouchEvent& event) {
   const double to = axis_.of(event.point());
   if (finger == fingers_.end()) {  // the finger has just come down, or a cell's button has let go of it
     touches.setFocus(*event.target, event.id);
-    const double start = axis_.of({event.xStart, event.yStart}), before = axis_.of(event.before);
+    constexpr double longestOnButton = 100;  // units; a finger that has come further is from elsewhere
+    const double before = axis_.of(event.before);
+    double start = axis_.of({event.xStart, event.yStart});
+    if (std::abs(before - start) > longestOnButton) start = before;
     if (fingers_.empty()) dragStart_ = offset();
     dragStart_ -= before - start;  // its way on the button belongs to the drag
     finger = fingers_.insert(finger, {event.id, start, before});
