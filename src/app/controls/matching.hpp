@@ -2,6 +2,7 @@
 // Two games with things that are dragged: pieces that snap into their outlines, and creatures of which two belong
 // together. Both use the owner's tweens.
 
+#include <set>
 #include <string>
 
 #include "engine/display/text.hpp"
@@ -28,6 +29,7 @@ class Jigsaw {
     std::shared_ptr<engine::Group> edges;
     lib::Callback<> onComplete;
     int count = 0;  // the pieces that are not placed yet
+    std::set<const engine::DisplayObject*> held = {};
   };
   static void drop(const std::shared_ptr<State>&, engine::DisplayObject& piece);
 
