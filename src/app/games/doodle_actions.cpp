@@ -95,9 +95,10 @@ struct DoodleComplete : DoodleAction {
 
   void run() override {
     const auto self = std::static_pointer_cast<DoodleComplete>(shared_from_this());
-    ctx.customSignal.listen(signal("_doodle_complete"), [self] {
+    // Guarded, because the order of another one may have just ended the level.
+    ctx.customSignal.listen(signal("_doodle_complete"), ctx.guard([self] {
       if (!self->order.empty()) self->runOrder(self->order);
-    });
+    }));
   }
 };
 

@@ -152,7 +152,7 @@ TEST_F(LevelRoleTest, AFinishedFigureMayEndItsLevel) {
   ctx.provide(groups);
   engine::DisplayObject& easel = *own->level().getSpriteByUniqueName("a");
   ctx.customSignal.listen(ctx.signalName(easel, "_doodle_complete"), [&] { own.reset(); });
-  ctx.runActions("doodle,config=bird", easel);
+  ctx.runActions("doodle_complete,order={count};doodle,config=bird", easel);
   wait(600);
   tapOn("tick");
   wait(1000);
