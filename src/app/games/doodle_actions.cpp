@@ -78,6 +78,7 @@ struct PlaceDoodle : DoodleAction {
   }
 
   void place(const DrawLayer& layer) {
+    if (target().removed()) return;  // while the child painted, or by an order for the finished figure
     auto role = roleOf(target());
     if (!role) {
       role = GameRole::newRoleExt(ctx, roleContextName(ctx), layer.clonePainting());

@@ -140,6 +140,18 @@ TEST_F(LevelRoleTest, TheSheetClosesAlsoWhenNothingIsLeftThatWaitsForTheFigure) 
   EXPECT_EQ(std::exchange(errors, {}).size(), 1);
 }
 
+TEST_F(LevelRoleTest, AFigureIsNotPlacedWhereNothingIsLeft) {
+  levels::HostGroups groups;
+  groups.drawLayerGroup = run.stage->add<engine::Group>();
+  play(level({sprite("a")}));
+  scene->context().provide(groups);
+  scene->context().runActions("place_doodle;doodle,config=bird;destroy", object("a"));
+  wait(600);
+  tapOn("tick");
+  wait(1000);
+  EXPECT_FALSE(shown("tick"));
+}
+
 TEST_F(LevelRoleTest, AFinishedFigureMayEndItsLevel) {
   levels::HostGroups groups;
   groups.drawLayerGroup = run.stage->add<engine::Group>();
