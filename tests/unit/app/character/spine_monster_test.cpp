@@ -147,6 +147,19 @@ TEST_F(Monster, HoldsNoCanvasAndLeavesNothingBehind) {
   EXPECT_EQ(living(), before);
 }
 
+TEST_F(Monster, AnActionMayEndWithTheRemovalOfItsCharacter) {
+  const std::weak_ptr<SpineMonster> held = show<SpineMonster>(load(course));
+  SpineMonster& monster = *held.lock();
+  monster.playAnim("greeting1");
+  run.frame();
+  monster.spine().state.listeners.onInterrupt = [&](auto&) {
+    monster.remove();
+    ASSERT_FALSE(held.expired());
+  };
+  monster.playAction("greeting1");
+  EXPECT_TRUE(held.expired());
+}
+
 TEST_F(Monster, PlaysAllDancesInTurnAndComesToRest) {
   const auto monster = show<SpineMonster>(load(course));
   const auto& dances = monster->spine().file->data->animations;
