@@ -608,7 +608,6 @@ JointRef Physics::touch(DisplayObject& object, Point point) {
   def.bodyB = body;
   def.target = physics::metres(point, metre_);
   def.maxForce = 9999999;
-  body->SetAwake(true);
   const JointRef joint = add(def);
   joint->setSpring(30, 0);
   return joint;
