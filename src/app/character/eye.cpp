@@ -55,7 +55,7 @@ void Eye::enterFrameStare(engine::Point content) {
 }
 
 void Eye::resume(double delay) {
-  // At its end, a slow pupil may still be on its way to what it looked at.
+  // A slow pupil may still be on its way to what it looked at. Once it is back in the middle, it must not go on there.
   const auto stay = [this](engine::DisplayObject& pupil) { tweens_.cancel(pupil); };
   tweens_.to(*eye_, {.time = 30, .delay = delay, .x = 0, .y = 0, .onComplete = stay});
   open();

@@ -16,7 +16,8 @@ class Stroke {
   /// Returns the places that are new since the last call, at least `distance` units from each other. The curve ends
   /// halfway between the finger's last two points.
   std::vector<engine::Point> take(double distance);
-  /// Returns the way to the last place from the one before it, or from the finger's first point to the first place.
+  /// Returns the way to the last place from the one before it, or from the finger's first point to the first place. It
+  /// is zero as long as there is no place, as for a tap.
   engine::Point heading() const { return heading_; }
 
  private:

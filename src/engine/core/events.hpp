@@ -133,7 +133,7 @@ class Events {
   void clear(std::type_index);
   void clearAllBut(std::type_index);
 
-  std::vector<std::shared_ptr<Kind>> kinds_;  // a dispatch holds its own
+  std::vector<std::shared_ptr<Kind>> kinds_;  // shared with the running dispatches, which may outlive the `Events`
 };
 
 }  // namespace engine

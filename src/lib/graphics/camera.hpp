@@ -120,7 +120,7 @@ class Camera {
   std::weak_ptr<engine::DisplayObject> focus_;
   std::optional<Glide> glide_;
   std::optional<Zoom> zoom_;
-  std::function<void()> onCompleted_;  // of what the running step has completed
+  std::function<void()> onCompleted_;  // the callback of a glide or zoom that has just ended, until `update` calls it
   engine::ScopedSubscription frames_;
 };
 

@@ -145,7 +145,7 @@ class Idle : public BaseAction {
     const auto* playing = eye->state.current(0);
     const bool shut = playing && playing->animation->name == "biyan";
     if (touch.on && began && !shut) {
-      // A laugh may end with the animation of this eye, which now plays another one.
+      // The face laughs until its longest animation is over. If that is this eye's, it is cut off here and never ends.
       if (body().state.current(0)->animation->name == "default1") rest();
       setBlinkable(false);
       eye->checkPlay(0, "biyan");
