@@ -29,6 +29,7 @@ Entry::Entry(lib::Context& ctx, const Calls& calls) : LayoutPopup(ctx, "gallery_
     if (!calls.editCall) layout_->getChild(game)->setX(layout_->getChild(std::to_string(number))->x());
   }
   addCloseButton(calls.cancelCall);
+  lib::ignoreDrumming(*this);
 }
 
 }  // namespace app

@@ -83,8 +83,6 @@ class ImageButton : public engine::Group {
   Callback<ButtonEvent> onEvent;
   /// While this is set, the button still takes the finger and shrinks, but does not call `onEvent`.
   bool stopReceiveTouchEvent = false;
-  /// When `ignoreDrumming` was last called, on the frame clock in ms.
-  double uncoveredAt = -1;
   ButtonLabel label;
 
  protected:
@@ -116,10 +114,5 @@ std::shared_ptr<engine::Text> newLabel(engine::Group& parent, const LabelOptions
 
 /// Sets `stopReceiveTouchEvent` on all buttons that are direct children of the group.
 void stopChildrenTouch(engine::Group&, bool stop);
-
-/// Call it when a tap may have brought the group's buttons under the finger. A child often taps twice, or drums on, and
-/// still means what lay there before. The buttons ignore such a hand until it has paused for half a second, but not
-/// another one.
-void ignoreDrumming(engine::Group&);
 
 }  // namespace lib

@@ -3,6 +3,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/run.hpp"
 #include "lib/app.hpp"
 #include "lib/touch/touch_manager.hpp"
 
@@ -11,6 +12,11 @@ namespace {
 
 /// The buttons that are being pressed and may still be released.
 struct ClaimingButtons : std::vector<std::weak_ptr<BaseButton>> {};
+
+/// The last call of `ignoreDrumming` for an object, on the frame clock in ms.
+struct IgnoredDrumming {
+  double since = 0, until = 0;
+};
 
 }  // namespace
 
@@ -56,6 +62,14 @@ void BaseButton::unshrink() {
     target().setScale(restScale_.x, restScale_.y);
 }
 
+bool BaseButton::isMeant(const engine::TouchEvent& press) const {
+  for (const engine::DisplayObject* level = &target(); level; level = level->parent()) {
+    const auto* ignored = level->findData<IgnoredDrumming>();
+    if (ignored && press.drumsFastSince <= ignored->since && press.time < ignored->until) return false;
+  }
+  return true;
+}
+
 void BaseButton::setClaim(bool claims) {
   if (std::exchange(claims_, claims) == claims) return;
   auto& buttons = app().shared<ClaimingButtons>();
@@ -71,6 +85,11 @@ void BaseButton::beatRivals() {
     rival->setClaim(false);
     rival->onBeaten();
   }
+}
+
+void ignoreDrumming(engine::Group& group, double longest) {
+  const double now = engine::run().now;
+  group.data<IgnoredDrumming>() = {now, now + longest};
 }
 
 }  // namespace lib

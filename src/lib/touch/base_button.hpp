@@ -28,7 +28,9 @@ class BaseButton : public Component {
   /// Calls listeners while the target has its normal scale, so that a scale which they set becomes the new normal one.
   void callAtRest(const std::function<void()>& listeners);
 
-  /// A press gives the button a claim, and only a button that still has its claim can be released.
+  /// Returns false for a press by a hand that drums on, as `ignoreDrumming` tells.
+  bool isMeant(const engine::TouchEvent& press) const;
+  /// A press that is meant gives the button a claim. Only a button that still has its claim can be released.
   void setClaim(bool);
   bool hasClaim() const { return claims_; }
   /// Takes the claim from every other button of the same class whose filter conflicts. Call it after a release.
@@ -47,5 +49,10 @@ class BaseButton : public Component {
   engine::Point restScale_;
   bool pressed_ = false, shrunk_ = false, claims_ = false;
 };
+
+/// Call it when a tap may have brought the group's buttons under the finger. A child often taps twice, or drums on, and
+/// still means what lay there before. They ignore such a hand until it has paused for half a second, or `longest` ms
+/// are over. Another hand is heard at once.
+void ignoreDrumming(engine::Group&, double longest = 1000);
 
 }  // namespace lib

@@ -40,8 +40,9 @@ bool Button::touch(engine::TouchEvent& event) {
   auto& touches = *engine::run().touches;
   std::erase_if(fingers_, [&](auto id) { return !touches.isDown(id); });  // lifted while the button was disabled
   if (event.phase == began) {
-    fingers_.push_back(event.id);
     touches.setFocus(target(), event.id);
+    if (!isMeant(event)) return true;  // it keeps the finger, so that this reaches nothing below
+    fingers_.push_back(event.id);
     setClaim(true);
     show(true, event);
     sigEmit(SIG_ON_PRESS, event);

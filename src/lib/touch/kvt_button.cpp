@@ -20,9 +20,9 @@ bool KVTButton::touch(engine::TouchEvent& event) {
   if (event.phase == began) {
     grip_.take(target(), event);
     startOffset_ = event.point() - target().toContent({});
-    setClaim(true);
+    setClaim(isMeant(event));
     showPressed(true);
-    callAtRest([&] { options_.onPress(event); });
+    if (hasClaim()) callAtRest([&] { options_.onPress(event); });
     return true;
   }
   if (!grip_.follows(event)) {
@@ -34,7 +34,7 @@ bool KVTButton::touch(engine::TouchEvent& event) {
     showPressed(inside);
     return true;
   }
-  if (event.phase == ended && inside && (options_.onRelease || !options_.tap)) {
+  if (event.phase == ended && inside && hasClaim() && (options_.onRelease || !options_.tap)) {
     callAtRest([&] { options_.onRelease(event); });
     beatRivals();
   }

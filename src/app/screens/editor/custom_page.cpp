@@ -217,7 +217,7 @@ bool CustomPage::lock(Tool tool) {
 void CustomPage::unlock() {
   tool_ = Tool::placing;
   drag_.setEnabled(true);
-  lib::ignoreDrumming(*view_);  // the way to the next step lies where the pages have their way out
+  stepController_.ignoreDrumming();  // the way to the next step lies where the pages have their way out
 }
 
 engine::Group& CustomPage::finishedCharacter() {

@@ -9,6 +9,7 @@
 #include "app/screens/editor/step.hpp"
 #include "lib/controls/switch_button.hpp"
 #include "lib/logic/step_control.hpp"
+#include "lib/touch/base_button.hpp"
 
 namespace app {
 
@@ -43,6 +44,8 @@ class StepController {
   /// Slide the buttons out of the screen and back, in 300 ms. They begin to come back after `delay` ms.
   void hide();
   void show(double delay = 0);
+  /// The buttons ignore a hand that drums on, for up to 4 s.
+  void ignoreDrumming() { lib::ignoreDrumming(*view_, 4000); }
 
  private:
   std::shared_ptr<lib::ImageButton> addButton(engine::Group& parent, const std::string& name, const std::string& image,

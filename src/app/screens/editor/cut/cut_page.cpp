@@ -11,6 +11,7 @@
 #include "app/screens/editor/page_button.hpp"
 #include "lib/app.hpp"
 #include "lib/graphics/images.hpp"
+#include "lib/touch/base_button.hpp"
 
 namespace app {
 namespace cut_page {
@@ -207,6 +208,7 @@ void CutPage::reset() {
 }
 
 void CutPage::cancel() {
+  lib::ignoreDrumming(*this);  // the way to confirm the part comes to the same place
   if (fsm_.current() == State::ready || fsm_.current() == State::cutMode)
     close();
   else

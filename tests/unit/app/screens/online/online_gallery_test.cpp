@@ -41,6 +41,22 @@ TEST_F(OnlineGalleryTest, ListsTheNewestAndTheBestPageByPage) {
   EXPECT_EQ(textOf("card1/downloads"), std::to_string(gallery.works().back().downloads));
 }
 
+TEST_F(OnlineGalleryTest, WhoeverDrumsOnACardOrOnTheWayBackPressesNothingElse) {
+  addSamples(9);
+  enter();
+  const auto drumOn = [this](const std::string& path, int taps) {
+    for (const engine::Point at = player::boxOnScreen(find(path)).centre(); taps > 0; --taps) {
+      tap(at);
+      pass(300);
+    }
+    settle();
+  };
+  drumOn("card8", 2);
+  EXPECT_TRUE(shown("preview/action")) << "it begins no download";
+  drumOn("preview/close", 3);
+  EXPECT_FALSE(shown("preview"));
+}
+
 TEST_F(OnlineGalleryTest, ADownloadDancesAtHomeAndCanBeEditedAndPlayedWith) {
   addSamples(2);
   enter();
