@@ -119,6 +119,7 @@ class PagerSlideView : public engine::Container {
     engine::TouchId id;
     double start;  // where on the axis its drag began, in content coordinates
     double at;     // where it was when the pages last followed it
+    double way() const { return at - start; }
   };
   void debug(const std::string& message) const;
   void layOut();
@@ -129,6 +130,9 @@ class PagerSlideView : public engine::Container {
   /// With lazy loading, clears the cells that are no longer needed, and renders the needed ones.
   void updateLazyCells();
   bool touch(engine::TouchEvent&);
+  /// Returns how far all fingers together pull the pages: as far as the one that has come furthest. A thumb that rests
+  /// holds nothing back, and fingers that move apart cancel each other out.
+  double pull() const;
   void follow(double way);
   /// Slides to the page that the drag has led to.
   void settle();
