@@ -201,7 +201,9 @@ bool PagerSlideView::touch(engine::TouchEvent& event) {
   }
 
   constexpr double tremble = 20;  // units; a thumb that holds the tablet by its glass must not stop the pages
-  if (std::abs(to - finger->start) < (slides ? tremble : options_.dragThreshold)) return true;
+  // The pages go back with a finger that has dragged them and comes back, however close it is to its start.
+  const double furthest = std::max(std::abs(finger->way()), std::abs(to - finger->start));
+  if (furthest < (slides ? tremble : options_.dragThreshold)) return true;
   if (slides) {
     transitions_.cancelAll();
     dragStart_ = offset();
