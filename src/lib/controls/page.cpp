@@ -177,14 +177,18 @@ void Page::enableTouch() {
 void Page::disableTouch() {
   touchable_ = false;
   updateTouchRects();
-  if (!grip_.id()) return;
-  Tap::touchLost(grip_.id());
-  letGo();
+  tellTaps({.phase = engine::TouchPhase::cancelled});
+  if (grip_.id()) letGo();
+}
+
+void Page::tellTaps(engine::TouchEvent event) {
+  for (const auto& rect : touchRects_) rect->dispatch(event);
 }
 
 bool Page::touch(engine::TouchEvent& event) {
   using enum engine::TouchPhase;
-  const engine::TouchId held = grip_.id();
+  const auto tapBox = engine::Bounds::around({event.xStart, event.yStart}, Tap::Options{}.region);
+  if (!tapBox.contains(event.point())) tellTaps({.phase = cancelled});  // a drag ends all taps
   if (event.phase == began) {
     if (!touchable_) return false;
     transitions_.cancelAll();
@@ -193,18 +197,15 @@ bool Page::touch(engine::TouchEvent& event) {
     updateTouchRects();
     tell(PagePhase::grabbed);
   } else if (!grip_.follows(event)) {
+    tellTaps(event);  // this finger may have pressed a picture before another one came
     return false;
   } else if (event.phase == moved) {
-    Tap::touchMoved(event.id, event.point());
     reach_ += grip_.step(event, *this).x;
     setTurn(std::clamp(reach_ / widthOf(reach_ > 0 ? front_ : back_), -1.0, 1.0));
     tell(PagePhase::dragged);
   } else {
     letGo();
-    if (event.phase == ended)
-      Tap::touchEnded(held);
-    else
-      Tap::touchLost(held);
+    tellTaps(event);
   }
   return true;
 }

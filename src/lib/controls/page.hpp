@@ -41,8 +41,7 @@ class TouchRect : public engine::Rectangle {
   TouchRect(const engine::Bounds&, PageSide);
   const PageSide side;
 };
-/// Sent to the page's listeners too. A `release` follows a `press` only if the finger has neither moved nor turned the
-/// page.
+/// Sent to the page's listeners too. A `release` follows a `press` only if no finger on the page has moved meanwhile.
 struct TouchRectEvent {
   enum Phase { press, release } phase;
   TouchRect& rect;
@@ -112,6 +111,8 @@ class Page : public engine::Group {
   bool touch(engine::TouchEvent&);
   void letGo();
   void updateTouchRects();
+  /// The page holds each finger on it, so the taps on its pictures only hear from the page how a touch ends.
+  void tellTaps(engine::TouchEvent);
   void tell(PagePhase phase) { dispatch(PageEvent{phase, *this}); }
 
   Face front_ = newFace(), back_ = newFace();

@@ -51,13 +51,6 @@ bool Tap::touch(engine::TouchEvent& event) {
   return false;
 }
 
-void Tap::touchMoved(engine::TouchId id, engine::Point finger) {
-  for (const auto& entry : app().shared<PressedTaps>())
-    if (const auto tap = entry.lock())
-      for (Press& press : tap->presses_)
-        if (press.id == id) press.finger = finger;
-}
-
 void Tap::decideAll(engine::TouchId id, engine::TouchPhase end) {
   for (const auto& entry : PressedTaps(app().shared<PressedTaps>()))
     if (const auto tap = entry.lock()) tap->decide(id, end);

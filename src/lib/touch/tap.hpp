@@ -18,8 +18,7 @@ class Tap : public Component {
   struct Options {
     /// Each `onTapBegan` is followed by one of the other two, unless the target is removed.
     Callback<Tap&> onTapBegan = {}, onTapEnded = {}, onTapCancelled = {};
-    /// The finger must stay in a box of this size on the screen. It is centred where the finger came down on the
-    /// target, and moves with the target.
+    /// A tap ends when the target moves by more than half of this size on the screen.
     engine::Size region = {60, 60};
   };
   Tap(engine::DisplayObject& target, Options);
@@ -30,11 +29,6 @@ class Tap : public Component {
   bool touch(engine::TouchEvent&) override;
 
   // The target gets no events of a touch that a view holds, so the view must report its end through one of these.
-  // Fingers are in content coordinates.
-
-  /// Reports where the finger is, so that a tap ends when it wanders off. A view that scrolls with the finger needs
-  /// this not.
-  static void touchMoved(engine::TouchId, engine::Point finger);
   /// Reports that the finger has lifted.
   static void touchEnded(engine::TouchId id) { decideAll(id, engine::TouchPhase::ended); }
   /// Reports that the touch was cancelled or has become something else, such as a drag.
@@ -44,7 +38,7 @@ class Tap : public Component {
   struct Press {
     engine::TouchId id;
     engine::Point offset;       // where the finger came down, relative to the target's origin
-    engine::Point finger;       // its last known place
+    engine::Point finger;       // the same in content coordinates
     engine::TimerRef watching;  // checks every frame whether the press can still become a tap
   };
   static void decideAll(engine::TouchId, engine::TouchPhase end);
