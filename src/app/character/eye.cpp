@@ -55,9 +55,11 @@ void Eye::enterFrameStare(engine::Point content) {
 }
 
 void Eye::resume(double delay) {
-  // A slow pupil may still be on its way to what it looked at. Once it is back in the middle, it must not go on there.
-  const auto stay = [this](engine::DisplayObject& pupil) { tweens_.cancel(pupil); };
-  tweens_.to(*eye_, {.time = 30, .delay = delay, .x = 0, .y = 0, .onComplete = stay});
+  const auto turnBack = [this](engine::DisplayObject& pupil) {
+    tweens_.cancel(pupil);  // a slow one may still be on its way to what it looked at
+    tweens_.to(pupil, {.time = 30, .x = 0, .y = 0});
+  };
+  tweens_.to(*eye_, {.time = 0, .delay = delay, .onComplete = turnBack});
   open();
 }
 
