@@ -37,13 +37,19 @@ void Jigsaw::moveTouch(engine::DisplayObject& piece) {
     state->held.insert(drag.target);
     state->edges->setAlpha(1);
   };
-  const auto release = [state = state_](lib::DragEvent& drag) { drop(state, *drag.target); };
+  const auto letGo = [state = state_, &piece] {
+    state->held.erase(&piece);
+    if (state->held.empty()) state->edges->setAlpha(0);
+  };
+  piece.addRemovalHook(letGo);
+  const auto release = [state = state_, letGo](lib::DragEvent& drag) {
+    letGo();
+    drop(state, *drag.target);
+  };
   lib::Component::add<lib::Draggable>(piece, {.onBegan = lift, .onEnded = release, .onCancelled = release});
 }
 
 void Jigsaw::drop(const std::shared_ptr<State>& state, engine::DisplayObject& piece) {
-  state->held.erase(&piece);
-  if (state->held.empty()) state->edges->setAlpha(0);
   const auto edge = state->edges->find(piece.name);
   const engine::Point middle = lib::getWorldPos(piece);
   if (edge && edge->contentBounds().contains(middle)) {
