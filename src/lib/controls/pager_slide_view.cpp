@@ -200,17 +200,19 @@ bool PagerSlideView::touch(engine::TouchEvent& event) {
     finger = fingers_.insert(finger, {event.id, start, before});
   }
 
-  constexpr double tremble = 20;  // units; a thumb that holds the tablet by its glass must not stop the pages
+  // A thumb that holds the tablet by its glass trembles. It must neither stop the pages nor shake them in a drag.
+  constexpr double tremble = 20;  // units
+  const double pulled = pull();
+  const double threshold = slides || std::abs(pulled) >= tremble ? tremble : options_.dragThreshold;
   // The pages go back with a finger that has dragged them and comes back, however close it is to its start.
   const double furthest = std::max(std::abs(finger->way()), std::abs(to - finger->start));
-  if (furthest < (slides ? tremble : options_.dragThreshold)) return true;
+  if (furthest < threshold) return true;
   if (slides) {
     transitions_.cancelAll();
     dragStart_ = offset();
   }
-  const double before = pull();
   finger->at = to;
-  follow(pull() - before);
+  follow(pull() - pulled);
   return true;
 }
 
