@@ -180,7 +180,7 @@ bool PagerSlideView::touch(engine::TouchEvent& event) {
     const double way = finger->way();
     fingers_.erase(finger);
     touches.clearFocus(event.id);
-    const bool isHeld = std::abs(pull()) > std::abs(way);  // by a finger that has come further
+    const bool isHeld = std::abs(pull()) > 1.5 * std::abs(way);  // by a finger that has come much further
     if (!slides && !isHeld) settle();
     return true;
   }
