@@ -117,8 +117,9 @@ class PagerSlideView : public engine::Container {
  private:
   struct Finger {
     engine::TouchId id;
-    double start;  // where on the axis its drag began, in content coordinates
-    double at;     // where it was when the pages last followed it
+    double start;             // where on the axis its drag began, in content coordinates
+    double at;                // where it was when the pages last followed it
+    bool hasDragged = false;  // it has come further than a thumb slides as it grips the tablet
     double way() const { return at - start; }
   };
   void debug(const std::string& message) const;
