@@ -11,14 +11,7 @@ namespace app {
 
 using engine::Point;
 
-Brush::Brush(double radius, engine::Color color) : color(color) {
-  setSize(radius);
-  defaultSize_ = size_;
-}
-
 void Brush::setSize(double radius) { size_ = std::max(1.0, radius); }
-
-void Brush::setSizeScale(double scale) { setSize(defaultSize_ * scale); }
 
 std::shared_ptr<engine::Shape> Brush::createDisplayObject(engine::Group& parent, Point at) const {
   const auto disc = lib::shader::newCircle(parent, at.x, at.y, getSize() / 2, 1.5 / size_);
