@@ -196,17 +196,16 @@ TEST_F(CutPartsTest, ALimbIsJoinedWhereItIsNearestToTheBody) {
   expectNear(part("leg", {{0, 20}, {10, 0}, {30, 30}})->getShapeBoundaryPoint(Edge::yMin), {10, 0});
 }
 
-TEST_F(CutPartsTest, ACutFaceIsPickedUpByItsPaperAndHairButNotByItsNose) {
+TEST_F(CutPartsTest, ACutFaceIsPickedUpByItsPaperAndItsMembersButNotByItsNose) {
   const auto face = run.stage->add<HeadGroup>();
   face->addCutoff(cut(box(400, 400, 400, 400)));
   expectNear(face->position(), {600, 600});
   const auto hair = part("hair", box(400, 200, 400, 200)), nose = part("nose", box(800, 500, 200, 200));
-  face->members()->addMember(hair);
-  face->members()->addMember(nose);
+  for (const auto& member : {hair, nose, part("hat", box(400, 0, 400, 100)), part("ear", box(100, 500, 200, 200))})
+    face->members()->addMember(member);
   EXPECT_LT(face->members()->indexOf(*nose), face->members()->indexOf(*hair));
   EXPECT_EQ(face->surfaces().size(), 1u);
-  EXPECT_TRUE(face->shapeContains({600, 600}));
-  EXPECT_TRUE(face->shapeContains({600, 300}));
+  for (const Point at : {Point{600, 600}, {600, 300}, {600, 20}, {150, 600}}) EXPECT_TRUE(face->shapeContains(at));
   EXPECT_FALSE(face->shapeContains({900, 600}));
 
   face->translateTo({0, 0});
