@@ -3,6 +3,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -46,7 +47,7 @@ struct TrackEntry : TrackListeners {
   bool applied = false, interrupted = false, completed = false, fadesOut = false;
 };
 
-/// Plays the animations of a skeleton on tracks that count from 0; a higher track lies over the lower ones.
+/// Plays the animations of a skeleton on numbered tracks; a higher number lies over the lower ones.
 ///
 /// A property that no animation drives any more returns to the setup pose, and one that none has driven stays as the
 /// app has set it. An entry that doesn't loop holds its last pose. Callbacks run at the end of the call that causes
@@ -114,7 +115,6 @@ class AnimationState {
 
   std::shared_ptr<const Animation> find(std::string_view animation) const;
   double mixTime(const TrackEntry& from, const TrackEntry& to) const;
-  TrackEntry*& at(int track);
 
   TrackEntry& make(std::shared_ptr<const Animation> animation, bool loop);
   TrackEntry* makeWay(TrackEntry* current);
@@ -132,8 +132,8 @@ class AnimationState {
 
   std::shared_ptr<const SkeletonData> data_;
   std::shared_ptr<const Animation> nothing_;  // the empty animation that `mixOut` mixes into
-  std::vector<TrackEntry*> tracks_;
-  std::deque<TrackEntry> entries_;  // the pool; a deque, so that entries keep their addresses
+  std::map<int, TrackEntry*> tracks_;         // a map, so that a callback may add one while a loop goes over them
+  std::deque<TrackEntry> entries_;            // the pool; a deque, so that entries keep their addresses
   std::vector<TrackEntry*> unused_;
   double usualMix_ = 0;
   std::vector<Mix> mixes_;
