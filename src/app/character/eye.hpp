@@ -73,7 +73,7 @@ class Eye : public engine::Group {
   bool isClosed() const { return lids_ == Lids::closed; }
   bool isSquinting() const { return lids_ == Lids::squinting; }
   /// Whether a finger is on the eye.
-  bool isDisturbed() const { return poking_ != 0; }
+  bool isDisturbed() const;
   engine::Shape& getEye() const { return *eye_; }
 
  protected:
@@ -100,7 +100,7 @@ class Eye : public engine::Group {
   double alertness_ = 10;
   Lids lids_ = Lids::open;
   bool opening_ = false;
-  engine::TouchId poking_ = 0;  // the finger on the eye
+  engine::TouchId poking_ = 0;  // the finger on the eye; if it lifts on a button, the eye does not hear of it
   std::vector<std::weak_ptr<Eye>> linkedEyes_;
   engine::ScopedSubscription touches_;
   lib::TransitionManager tweens_;
