@@ -104,6 +104,8 @@ void Eye::moveLids(Pair place, double time, double delay, std::function<void()> 
 
 void Eye::setEyelidRatio(double top, double bottom) {
   rest_ = {1 - top, 1 - bottom};
+  lids_ = Lids::open;
+  opening_ = false;
   moveLids(rest_, 0);
 }
 
