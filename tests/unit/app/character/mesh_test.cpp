@@ -104,6 +104,21 @@ TEST_F(Meshes, DeformationsRunMixAndEnd) {
   }
 }
 
+TEST_F(Meshes, MayShareAPicture) {
+  document["slots"][0]["attachment"] = "copy";
+  document["skins"]["default"]["main"]["copy"] = with(plain, "path", "main");
+  const auto file = std::make_shared<SkeletonFile>("face/1", document);
+  const auto node = show<SpineAnimation>(file);
+  const auto shows = [&](const char* name, const char* picture) {
+    const auto* shape = dynamic_cast<engine::Shape*>(node->getChildByName(name));
+    return shape && shape->texture() == run.textures->load(file->imagePath(picture));
+  };
+  EXPECT_TRUE(shows("copy", "main"));
+  node->newCustomedSkin("copy", "main-blush", {});
+  node->updateNow(0);
+  EXPECT_TRUE(shows("main-blush", "main-blush"));
+}
+
 TEST_F(Meshes, UnsoundOnesLeaveTheirSlotEmpty) {
   for (const Json& attachment :
        {with(plain, "triangles", {0, 1, 4}), with(plain, "triangles", {0, 1}), with(plain, "vertices", {1, 0, 0, 0, 1}),
