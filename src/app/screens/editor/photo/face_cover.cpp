@@ -24,13 +24,13 @@ FaceCover::FaceCover(const std::string& coverType)
       coverType_(coverType) {
   const auto& screen = lib::app().screen;
   Group& sheet = texture_->list();
-  sheet.add<engine::Rectangle>(0, 0, screen.rw, screen.rh)->setColor({0.2, 0.2, 0.2, 0.9});
   add<engine::Image>(texture_);
   setPosition(screen.cx, screen.cy);
 
   const auto mask = face_cover::masks.find(coverType);
   const bool isHead = mask == face_cover::masks.end();
   if (isHead || !mask->second.empty()) {
+    sheet.add<engine::Rectangle>(0, 0, screen.rw, screen.rh)->setColor({0.2, 0.2, 0.2, 0.9});
     rim_ = sheet.add<engine::Rectangle>(0, 0, 0, 0);
     hole_ = lib::app().images->newImageRect(
         sheet, isHead ? coverType : "assets/images/scene/draw/pictureCapture/cover/" + mask->second);

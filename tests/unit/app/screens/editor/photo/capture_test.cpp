@@ -142,6 +142,7 @@ TEST_F(FacePhoto, ARoundOrSquareHoleCanBeStretchedWithinLimits) {
   for (const std::string cover : {"circle", "rect", "plain"}) {
     open(cover);
     pick(file);
+    EXPECT_EQ(quarters(seenInHole()), "rgby") << cover;
     engine::Size size{1024, 1024};
     if (cover != "plain") {
       dragOn("R", {100, 0});
