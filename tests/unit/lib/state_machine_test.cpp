@@ -18,4 +18,17 @@ TEST(StateMachine, RefusesWhatItsStateDoesNotAllow) {
   EXPECT_EQ(page.current(), closed);
 }
 
+TEST(StateMachine, RefusesAllEventsWhileItLeavesAState) {
+  enum State { open, closed, locked };
+  bool fails = true;
+  lib::StateMachine<State, State> door{open, {{closed, {}, closed}, {locked, {}, locked}}, {.leave = [&](auto&) {
+                                         if (std::exchange(fails, false)) throw std::runtime_error("it sticks");
+                                         EXPECT_FALSE(door.fire(locked));
+                                         return lib::Leave::now;
+                                       }}};
+  EXPECT_FALSE(door.fire(closed));
+  EXPECT_TRUE(door.fire(closed));
+  EXPECT_EQ(door.current(), closed);
+}
+
 }  // namespace
