@@ -83,6 +83,7 @@ TEST_F(WorldCameraTest, AGlideEndsAtItsGoalAtAnyFrameRate) {
 }
 
 TEST_F(WorldCameraTest, TheViewGoesToEitherEndOfTheWorld) {
+  camera.addLayer("near", near, {.lockX = true});  // which only keeps it from following the focus
   camera.setBoundary({0, 0, 3000, 1000});
   camera.moveToxMin(1500);
   EXPECT_EQ(camera.getView().x(), 1440);
