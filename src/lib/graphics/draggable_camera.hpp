@@ -6,6 +6,7 @@
 //   camera.track(context);
 
 #include "lib/graphics/camera.hpp"
+#include "lib/touch/mtouch_dragger.hpp"
 
 namespace lib {
 
@@ -26,6 +27,7 @@ class DraggableCamera : public Camera {
 
  private:
   std::shared_ptr<engine::DisplayObject> focus_;
+  MDrag dragger_;
 };
 
 }  // namespace lib
