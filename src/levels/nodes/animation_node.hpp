@@ -16,7 +16,7 @@ namespace levels {
 
 struct AnimationFrameChanged {
   engine::DisplayObject& object;
-  QMDictionary::Scalars userInfo;  // what the document has attached to the frame that is now shown
+  const QMDictionary::Scalars& userInfo;  // what the document has attached to the frame that is now shown
 };
 
 /// A pass through all frames is complete.
