@@ -159,7 +159,8 @@ TEST(HexColor, ReadsSixOrEightDigits) {
   EXPECT_EQ(lib::hexColor("FF0000aa"), (engine::Color{1, 0, 0, 170 / 255.0F}));
   EXPECT_ANY_THROW(lib::hexColor("#00x000"));
   EXPECT_EQ(lib::fromRGB(0, 255, 51), (engine::Color{0, 1, 0.2F}));
-  EXPECT_ANY_THROW(lib::fromRGB(0, 256, 0));
+  EXPECT_THAT([] { lib::fromRGB(0, 256, 0); },
+              testing::ThrowsMessage<engine::Error>("value 256 is not in the range 0 - 255"));
 }
 
 TEST(Chance, ACounterFiresWithinItsRangeHoweverMuchItIsSpedUp) {
