@@ -82,6 +82,8 @@ void ColourPartScene::addNames() {
 }
 
 void ColourPartScene::show(const std::string& name) {
+  if (easel_->name == name) return;  // the part that is shown keeps its colours
+  easel_->name = name;
   easel_->clear();
   const auto part = easel_->add<app::SpineColorObject>(name);
   lib::zoomObject(*part, {780, 1100});
