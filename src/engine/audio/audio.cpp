@@ -374,6 +374,11 @@ void Audio::fadeOut(int number, double time) {
   if (auto* playback = active(number)) playback->fade.stops = true;
 }
 
+bool Audio::isFadingOut(int number) const {
+  const auto* playback = active(number);
+  return playback && playback->fade.stops;
+}
+
 void Audio::seek(int number, double milliseconds) {
   auto* playback = active(number);
   if (playback && milliseconds >= 0 && milliseconds < playback->sound->length()) playback->seek(milliseconds);

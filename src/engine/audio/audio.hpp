@@ -82,6 +82,7 @@ class Audio {
   void fade(int channel, double time, double volume);
   /// Fades to 0 and then stops the sound.
   void fadeOut(int channel, double time);
+  bool isFadingOut(int channel) const;
   /// Jumps to a place in the sound. One outside the sound does nothing.
   void seek(int channel, double milliseconds);
   /// Returns the place in the sound that is heard now, in ms: what has been played, less the device's latency. A sound

@@ -64,11 +64,10 @@ struct PlayAudio : SoundAction {
   }
 };
 
-/// What `audio_bg` does at present: the latest order wins.
-struct LevelMusic {
-  double fadesUntil = 0;  // in ms of the frame clock
-  std::string next;       // the key that follows then
-  engine::Lifetime order;
+/// The music that `audio_bg` has put off.
+struct NextMusic {
+  engine::TimerRef timer;  // runs until the old music has faded out
+  std::string key;
 };
 
 struct PlayMusic : SoundAction {
@@ -76,27 +75,25 @@ struct PlayMusic : SoundAction {
       : SoundAction(std::move(request), {.loops = -1, .channel = musicChannel, .fadein = 1000, .fadeout = 500}) {}
 
   void run() override {
-    if (!ctx.findKept<LevelMusic>(Kept::music, "")) ctx.keep(Kept::music, "", std::make_shared<LevelMusic>());
-    LevelMusic& music = *ctx.findKept<LevelMusic>(Kept::music, "");
-    const double now = engine::run().now;
-    const auto old = sounds().findChannelHandle(musicChannel);
-    const bool isPlaying = !old.empty() && old.front()->id == key_;
+    if (!ctx.findKept<NextMusic>(Kept::music, "")) ctx.keep(Kept::music, "", std::make_shared<NextMusic>());
+    NextMusic& next = *ctx.findKept<NextMusic>(Kept::music, "");
+    const bool waits = next.timer && !next.timer->expired();
     if (stops_) {
-      if (music.next == key_) music.order.end();
-      if (isPlaying) music.fadesUntil = now + fadeout_;
+      if (waits && next.key == key_) ctx.timerMgr.clearTimer(next.timer);
       return stop();
     }
-    if (!musicIsOn()) return;
-    if (isPlaying && now >= music.fadesUntil) return;
-    music.order.end();
-    if (old.empty()) return play(channel_);
-    engine::run().audio->fadeOut(musicChannel, fadeout_);
-    music.fadesUntil = now + fadeout_;
-    music.next = key_;
+    auto& audio = *engine::run().audio;
+    const auto playing = sounds().findChannelHandle(musicChannel);
+    const bool goesOn = !playing.empty() && !audio.isFadingOut(musicChannel);
+    const std::string wanted = waits ? next.key : goesOn ? playing.front()->id : "";
+    if (wanted == key_ || !musicIsOn()) return;
+    ctx.timerMgr.clearTimer(next.timer);
+    if (playing.empty()) return play(channel_);
+    audio.fadeOut(musicChannel, fadeout_);
     const auto begin = [self = std::static_pointer_cast<PlayMusic>(shared_from_this())] {
       if (!sounds().isPlaying(self->key_)) self->play(self->channel_);
     };
-    ctx.timerMgr.setTimeout(fadeout_ + 100, music.order.guard(begin));
+    next = {ctx.timerMgr.setTimeout(fadeout_ + 100, begin), key_};
   }
 };
 
