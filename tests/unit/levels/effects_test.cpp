@@ -95,20 +95,30 @@ TEST_F(LevelEffects, AFountainStopsOffTheScreenUnlessItsPlayIsOff) {
 }
 
 TEST_F(LevelEffects, WaterLaysItsTilesAndFlowsWithoutEnd) {
-  for (const auto& [amount, tiles] : {std::pair(-5, 2), {-1, 2}, {0, 3}, {5, 8}}) {
-    playActions("water,dir=-1,amount=" + std::to_string(amount), 0);
+  const struct {
+    int amount, tiles;
+    double scale;
+  } cases[] = {{-5, 2, 1}, {-1, 2, 1}, {0, 3, 0.5}, {5, 8, -0.5}};
+  for (const auto& [amount, tiles, scale] : cases) {
+    playActions("", 0);
+    thing().setXScale(scale);
+    act("water,dir=-1,amount=" + std::to_string(amount));
     const auto& strip = static_cast<engine::Group&>(thing().parent()->child(0));
     ASSERT_EQ(strip.count(), 2);
     const auto& back = static_cast<engine::Group&>(strip.child(0));
     EXPECT_EQ(back.count(), tiles);
+    const auto place = [&] { return back.toContent({}).x - thing().x(); };
     double least = 0, most = 0;
     for (int i = 0; i < 200; ++i) {
       run.frame();
-      least = std::min(least, back.x());
-      most = std::max(most, back.x());
+      least = std::min(least, place());
+      most = std::max(most, place());
     }
     EXPECT_NEAR(least, 0, 9);
-    EXPECT_NEAR(most, 993, 9);
+    EXPECT_NEAR(most, 993 * std::abs(scale), 9);
+    const double before = place();
+    run.frame();
+    EXPECT_NEAR(place(), before - 8, 1e-6) << "it flows equally fast at any scale";
   }
 }
 
