@@ -71,6 +71,7 @@ class CarGame : public BaseGame, public levels::LevelCarGame {
   std::shared_ptr<Car> car_;
   std::optional<CarCamera> camera_;
   std::optional<levels::LevelScene> road_;
+  engine::Point start_;  // of the car; a piece that is set into the road later may bring another start mark
   std::shared_ptr<engine::DisplayObject> goal_, box_;  // the box is null once it is open
   double beckoning_ = 0;                               // ms
   bool hasHonked_ = false, hasSetOff_ = false, gameFinished_ = false;
