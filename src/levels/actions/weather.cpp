@@ -40,8 +40,9 @@ class Sky {
     weather.plays = on;
     show(weather);
   }
-  void stopAll() {
-    for (auto& [name, weather] : weathers_) play(name, false);
+  void stopAllBut(const std::string& kept) {
+    for (auto& [name, weather] : weathers_)
+      if (name != kept) play(name, false);
   }
 
  private:
@@ -74,7 +75,7 @@ struct WeatherAction : Action {
     auto sky = ctx.findKept<Sky>(Kept::weather, "");
     if (!sky) ctx.keep(Kept::weather, "", sky = std::make_shared<Sky>(ctx));
     if (!name.empty()) sky->make(name);
-    if (name.empty() || !std::exchange(isInitialized_, true)) sky->stopAll();
+    if (name.empty() || !std::exchange(isInitialized_, true)) sky->stopAllBut(name);
     if (!name.empty()) sky->play(name, play);
   }
   bool runsWithoutTarget() const override { return true; }

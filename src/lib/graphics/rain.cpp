@@ -22,14 +22,13 @@ bool happensWithin(double milliseconds, double onceIn) { return randomReal() < m
 Rain::Rain() {
   addDrops();
   addStorm();
-  resume();
 }
 
 void Rain::addDrops() {
   const auto& screen = app().screen;
   const auto picture = engine::run().textures->load("assets/images/scene/game/raindrop.png");
   for (int i = 0; i < dropCount; ++i) {
-    const auto image = add<engine::Image>(picture, engine::Size{24, 150});
+    const auto image = field_->add<engine::Image>(picture, engine::Size{24, 150});
     const engine::Point start(randomInt(int(screen.l), int(screen.r)), randomInt(int(screen.t), int(screen.b)) - 100);
     image->setAlpha(0.2);
     image->setRotation(dropAngle);
@@ -41,11 +40,11 @@ void Rain::addDrops() {
 void Rain::addStorm() {
   const auto& screen = app().screen;
   const std::string folder = "assets/images/scene/particle/";
-  flash_ = addImage(folder + "flash2.png", engine::Size{screen.rw, screen.rh});
+  flash_ = field_->addImage(folder + "flash2.png", engine::Size{screen.rw, screen.rh});
   flash_->setPosition(screen.bounds().centre());
   flash_->setBlend(engine::Blend::add);
   flash_->setAlpha(0);
-  lightning_ = add<Particles>(
+  lightning_ = field_->add<Particles>(
       ParticleType{.pictures = {folder + "lightning3.png", folder + "lightning1.png", folder + "lightning2.png"},
                    .size = {64, 128},
                    .color = {0.86, 0.86, 1},
@@ -58,24 +57,11 @@ void Rain::addStorm() {
       3);
 }
 
-void Rain::pause() {
-  setVisible(false);
-  falling_.cancel();
-}
-
-void Rain::resume() {
-  if (removed()) return;
-  setVisible(true);
-  falling_ = engine::run().events.listen<engine::FrameEvent>([this](auto& frame) {
-    fall(frame.delta);
-    storm(frame.delta);
-  });
-}
-
 void Rain::fall(double milliseconds) {
   const double floor = app().screen.b - 20;
   for (const auto& [image, start] : drops_)
     image->setPosition(image->y() < floor ? image->position() + dropSpeed * milliseconds : start);
+  storm(milliseconds);
 }
 
 void Rain::storm(double milliseconds) {

@@ -25,14 +25,13 @@ Snow::Snow(const SnowSettings& settings)
     : box_(settings.box.value_or(app().screen.bounds())), height_(settings.height.value_or(box_.height())) {
   const auto picture = engine::run().textures->load("assets/images/scene/game/snowflake.png");
   for (int i = 0; i < settings.count; ++i) addFlake(picture);
-  resume();
 }
 
 void Snow::addFlake(const engine::TextureRef& picture) {
   const int lot = randomInt(1, 100);
   const FlakeKind& kind = *std::ranges::find_if(flakeKinds, [&](auto& each) { return lot <= each.upToPercent; });
   const double size = randomInt(kind.smallest, kind.largest);
-  const auto image = group_->add<engine::Image>(picture, engine::Size{size, size});
+  const auto image = field_->add<engine::Image>(picture, engine::Size{size, size});
   image->setAlpha(flakeAlphas[randomInt(0, flakeAlphas.size() - 1)]);
   image->setX(anyX());
   image->setY(randomInt(box_.yMin, box_.yMax) - 36);
@@ -45,17 +44,8 @@ void Snow::addFlake(const engine::TextureRef& picture) {
 /// Returns a random x, which may lie left of the field, because the wind blows flakes in from there.
 double Snow::anyX() const { return randomInt(box_.xMin - 200, box_.xMax); }
 
-void Snow::pause() {
-  group_->setVisible(false);
-  falling_.cancel();
-}
-
-void Snow::resume() {
-  if (removed()) return;
-  group_->setVisible(true);
-  falling_ = engine::run().events.listen<engine::FrameEvent>([this](const engine::FrameEvent& frame) {
-    for (Flake& flake : flakes_) fall(flake, engine::Run::framesIn(frame.delta));
-  });
+void Snow::fall(double milliseconds) {
+  for (Flake& flake : flakes_) fall(flake, engine::Run::framesIn(milliseconds));
 }
 
 void Snow::fall(Flake& flake, double sixtieths) {

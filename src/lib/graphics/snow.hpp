@@ -18,15 +18,8 @@ struct SnowSettings {
 
 class Snow : public Weather {
  public:
-  /// The snow begins to fall at once.
   explicit Snow(const SnowSettings& = {});
   const char* kind() const override { return "snow"; }
-
-  void pause() override;
-  void resume() override;
-
- protected:
-  void onRemove() override { falling_.cancel(); }
 
  private:
   struct Flake {
@@ -35,14 +28,13 @@ class Snow : public Weather {
     double top;           // the y at which its fall began
   };
   void addFlake(const engine::TextureRef&);
+  void fall(double milliseconds) override;
   void fall(Flake&, double sixtieths);
   double anyX() const;
 
   const engine::Bounds box_;
   const double height_;
-  const std::shared_ptr<engine::Group> group_ = add<engine::Group>();
   std::vector<Flake> flakes_;
-  engine::ScopedSubscription falling_;
 };
 
 }  // namespace lib

@@ -25,6 +25,12 @@ struct LevelEffects : LevelFixture {
       }
     return kinds;
   }
+  /// Returns the flakes or drops of the only weather.
+  const std::vector<std::shared_ptr<engine::DisplayObject>>& falling() {
+    const auto weather = std::ranges::find_if(
+        run.stage->children(), [](const auto& child) { return dynamic_cast<lib::Weather*>(child.get()) != nullptr; });
+    return static_cast<engine::Group&>(static_cast<engine::Group&>(**weather).child(0)).children();
+  }
   /// Returns how many particles are in the air beside the thing.
   int drops() {
     int count = 0;
@@ -59,12 +65,19 @@ TEST_F(LevelEffects, OneWeatherGivesWayToTheNextAndHidesInAPauseAndFromADrawing)
   EXPECT_EQ(Census(run), before);
 }
 
+TEST_F(LevelEffects, SnowFallsOnWhileATriggerOrdersItInEveryFrame) {
+  playActions("weather,name=snow,play=true", 0);
+  const engine::ScopedSubscription trigger =
+      run.events.listen<engine::FrameEvent>([this](auto&) { act("weather,name=snow,play=true"); });
+  wait(50);
+  const engine::Point before = falling()[0]->position();
+  run.frame();
+  EXPECT_NE(falling()[0]->position(), before);
+}
+
 TEST_F(LevelEffects, LightningFlashesAtMostTwiceASecond) {
   playActions("weather,name=rain,play=true", 0);
-  const auto rain = std::ranges::find_if(
-      run.stage->children(), [](const auto& child) { return dynamic_cast<lib::Weather*>(child.get()) != nullptr; });
-  const auto& parts = static_cast<engine::Group&>(**rain).children();
-  const auto flash = *std::ranges::max_element(parts, {}, [](const auto& part) { return part->width(); });
+  const auto flash = *std::ranges::max_element(falling(), {}, [](const auto& part) { return part->width(); });
   double light = 0, last = -1e9;
   int flashes = 0;
   while (run.now < 300'000) {

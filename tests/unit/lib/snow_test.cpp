@@ -26,6 +26,9 @@ TEST_F(SnowTest, FallsForEverAndWaitsInAPause) {
   snow->resume();
   snow->resume();
   EXPECT_NEAR(step().y, usual.y, 1e-9);
+  const engine::ScopedSubscription trigger = run.events.listen<engine::FrameEvent>([&](auto&) { snow->resume(); });
+  step();
+  ASSERT_NEAR(step().y, usual.y, 1e-9) << "a trigger may resume it in every frame";
   while (flake.y() < 900) step();
   EXPECT_LT(step().x, 0);
 }
