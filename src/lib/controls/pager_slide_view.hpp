@@ -115,11 +115,14 @@ class PagerSlideView : public engine::Container {
   void onRemove() override;
 
  private:
+  // Units. A thumb that holds the tablet by its glass slides by up to `slip` as it grips, and then trembles by less
+  // than `tremble`. It must neither stop the pages nor shake them while another finger drags.
+  static constexpr double slip = 60, tremble = 20;
   struct Finger {
     engine::TouchId id;
     double start;             // where on the axis its drag began, in content coordinates
     double at;                // where it was when the pages last followed it
-    bool hasDragged = false;  // it has come further than a thumb slides as it grips the tablet
+    bool hasDragged = false;  // it has come further than `slip`
     double way() const { return at - start; }
   };
   void debug(const std::string& message) const;
@@ -131,12 +134,18 @@ class PagerSlideView : public engine::Container {
   /// With lazy loading, clears the cells that are no longer needed, and renders the needed ones.
   void updateLazyCells();
   bool touch(engine::TouchEvent&);
+  /// Begins the drag of a finger that has just come down, or that a cell's button has let go of.
+  Finger takeHold(const engine::TouchEvent&);
+  void drag(Finger&, double to);
+  /// Tells whether a finger that has come much further than the lifted one keeps the pages.
+  bool isHeldWithout(const Finger& lifted) const;
   /// Returns how far all fingers together pull the pages: as far as the one that has come furthest. A thumb that rests
   /// holds nothing back, and fingers that move apart cancel each other out.
   double pull() const;
   void follow(double way);
   /// Slides to the page that the drag has led to.
   void settle();
+  bool slides() const { return transitions_.goingOn() > 0; }
   double offset() const { return axis_.of(layout->position()); }
   double pageStep() const { return axis_.length(localBounds()); }
 
