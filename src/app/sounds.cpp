@@ -24,7 +24,6 @@ lib::SoundTable screenSounds() {
       {"gallery_camera", {.file = "assets/audios/camera.mp3"}},
       {"build_capture_camera", {.file = "assets/audios/camera.mp3"}},
       {"build_color_picker", {.file = "assets/audios/tap.mp3", .volume = 0.5}},
-      {"build_touch_block", {.file = "assets/audios/touch_block.mp3", .volume = 0.4}},
       {"build_hit_block", {.file = "assets/audios/select_block.mp3"}},
       {"build_place_block", {.file = "assets/audios/place_block.mp3"}},
       {"build_block_vanish", {.file = "assets/audios/drop_block.mp3"}},

@@ -66,10 +66,6 @@ DisplayObject* Touches::focus(TouchId id) const {
   return object && !object->removed() ? object.get() : nullptr;
 }
 
-bool Touches::isAnyHeld() const {
-  return std::ranges::any_of(fingers_, [&](const Finger& finger) { return focus(finger.id); });
-}
-
 void Touches::takeAway(const DisplayObject* holder) {
   for (const Finger& finger : std::vector(fingers_)) {  // listeners may change the focus
     const DisplayObject* held = focus(finger.id);

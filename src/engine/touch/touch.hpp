@@ -60,8 +60,6 @@ class Touches {
   void clearAllFocus();
   /// Returns the object that has the focus of a touch, or null.
   DisplayObject* focus(TouchId) const;
-  /// Tells whether any object holds a finger. A thumb that rests beside all controls is held by none.
-  bool isAnyHeld() const;
   /// These return the touches that an object holds, or all whose holders pass a test.
   std::vector<TouchId> getActiveTouches(const DisplayObject& holder) const;
   std::vector<TouchId> getActiveTouches(const std::function<bool(const DisplayObject&)>& test) const;

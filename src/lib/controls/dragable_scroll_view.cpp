@@ -182,14 +182,6 @@ void DragableScrollView::scrollToProperPosition() {
   if (scrollable()) springBack();
 }
 
-void DragableScrollView::scrollTo(const engine::DisplayObject& item) {
-  if (rolling_) return;
-  const double inTheMiddle = -axis_.of(item.position());
-  transitions_.cancel(*content_);
-  transitions_.to(*content_, axis_.tweenTo(std::clamp(inTheMiddle, farRest(), startRest()),
-                                           {.time = 400, .easing = engine::Easing::outQuad}));
-}
-
 void DragableScrollView::roll(double delay, double time, Callback<> onDone, bool toEnd) {
   if (listening_.empty()) return;
   timers_.cancelAll();
@@ -246,7 +238,8 @@ bool DragableScrollView::touch(engine::TouchEvent& event) {
   }
   if (event.time - restingSince_ > restTime) speed_ = 0;
   if (scrollable() && !springBack() && speed_ != 0) glide();
-  if (event.phase == ended)
+  const bool wentAway = hold_ == Hold::resting && distance(start, event.point()) > slip;
+  if (event.phase == ended && !wentAway)
     Tap::touchEnded(event.id);
   else
     Tap::touchLost(event.id);
@@ -287,7 +280,7 @@ void DragableScrollView::follow(const engine::TouchEvent& event) {
 void DragableScrollView::decide(const engine::TouchEvent& event) {
   const engine::Point start{event.xStart, event.yStart};
   const bool row = axis_.horizontal();
-  const double threshold = row ? 80 : 25;  // units; a small finger slips while it taps
+  const double threshold = row && scrollable() ? 80 : 25;  // units
   if (distance(start, event.point()) <= threshold) return;
   // Out of a column, a pull leads within 75 degrees of the right.
   const bool across = row ? leadsOutOfRow(start, event.point()) : std::abs(angleOf(start, event.point())) <= 75;

@@ -120,19 +120,21 @@ TEST_F(ScrollList, TheFirstLongMoveDecidesBetweenScrollingAndPullingOut) {
   const struct {
     Direction direction;
     double degrees, way;
-    bool pulls;
-  } cases[] = {{Direction::horizontal, -90, 81, true},   {Direction::horizontal, -31, 81, true},
-               {Direction::horizontal, -149, 81, true},  {Direction::horizontal, -29, 81, false},
-               {Direction::horizontal, -151, 81, false}, {Direction::horizontal, 90, 81, false},
-               {Direction::vertical, 74, 26, true},      {Direction::vertical, -76, 26, false}};
+    bool pulls, scrollDisabled = false;
+  } cases[] = {{Direction::horizontal, -90, 81, true},    {Direction::horizontal, -31, 81, true},
+               {Direction::horizontal, -149, 81, true},   {Direction::horizontal, -29, 81, false},
+               {Direction::horizontal, -151, 81, false},  {Direction::horizontal, 90, 81, false},
+               {Direction::vertical, 74, 26, true},       {Direction::vertical, -76, 26, false},
+               {Direction::horizontal, 0, 26, true, true}};
+  const Point nearby = first - Point{15, 15};
   for (const auto& c : cases) {
-    make(20, {.direction = c.direction});
+    make(20, {.direction = c.direction, .scrollDisabled = c.scrollDisabled});
     down(first);
     move(rotateAboutPoint(first + Point{c.way - 2, 0}, first, c.degrees + 180));
     EXPECT_EQ(scrolled(), 0);
     move(rotateAboutPoint(first + Point{c.way, 0}, first, c.degrees));
-    move({200, 100});
-    up({200, 100});
+    move(nearby);  // too near to decide anything by itself
+    up(nearby);
     EXPECT_EQ(boxes->copy != nullptr, c.pulls) << c.degrees;
     EXPECT_EQ(scrolled() == 0, c.pulls) << c.degrees;
     boxes->table->remove();
@@ -242,6 +244,16 @@ TEST_F(ScrollList, ItResistsBeyondItsEndsAndSpringsBack) {
   EXPECT_EQ(scrolled(), -530);
 }
 
+TEST_F(ScrollList, AFlickTakesHoldOfAListThatSpringsBack) {
+  make(40);
+  drag(gap, gap + Point{400, 0});
+  wait(50);
+  ASSERT_GT(scrolled(), 0);
+  drag(gap + Point{400, 0}, gap, 3);
+  wait(1000);
+  EXPECT_LT(scrolled(), -1000);
+}
+
 TEST_F(ScrollList, ItComesToRestWhenAsked) {
   make(40, {.padding = {20, 20}});
   boxes->picker->roll(0, 100);
@@ -258,31 +270,6 @@ TEST_F(ScrollList, ItComesToRestWhenAsked) {
   boxes->picker->scrollToProperPosition();
   wait(300);
   EXPECT_EQ(scrolled(), place) << "the glide has stopped";
-}
-
-TEST_F(ScrollList, ScrollsToAnItemButNeverPastAnEnd) {
-  make(40);
-  const auto scrollTo = [this](int position) {
-    const auto item = boxes->picker->getItem(position);
-    boxes->picker->scrollTo(*item);
-    wait(500);
-    return getWorldPos(*item).x;
-  };
-  EXPECT_NEAR(scrollTo(20), getWorldPos(*boxes->picker).x, 1e-6);
-  scrollTo(2);
-  EXPECT_NEAR(scrolled(), 0, 1e-6);
-  scrollTo(39);
-  EXPECT_NEAR(scrolled(), 1000 - (39 * 200 + 100), 1e-6);
-}
-
-TEST_F(ScrollList, AFingerTakesHoldOfAListThatScrollsByItself) {
-  make(40);
-  boxes->picker->scrollTo(*boxes->picker->getItem(20));
-  wait(100);
-  down(gap);
-  const double place = scrolled();
-  wait(500);
-  EXPECT_EQ(scrolled(), place);
 }
 
 TEST_F(ScrollList, ShortContentRestsAtTheStart) {

@@ -30,7 +30,6 @@ EditorSounds::LoadedGroups::~LoadedGroups() {
 }
 
 void EditorSounds::colorPick() { appSounds().play("build_color_picker"); }
-void EditorSounds::blockTouch() { appSounds().play("build_touch_block"); }
 void EditorSounds::blockDrag() { appSounds().play("build_hit_block"); }
 void EditorSounds::blockPlace() { appSounds().play("build_place_block"); }
 void EditorSounds::blockVanish() { appSounds().play("build_block_vanish"); }

@@ -17,8 +17,6 @@ class EditorSounds : public lib::SoundManager {
  public:
   /// Plays when a pen or a paper is chosen.
   void colorPick();
-  /// Plays softly when a finger comes down on a part in the bar.
-  void blockTouch();
   /// These play when a part is picked up, when it stays where it was dropped, and when it is thrown away.
   void blockDrag();
   void blockPlace();

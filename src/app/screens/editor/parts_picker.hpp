@@ -31,14 +31,6 @@ class PartsPicker {
 
   /// Returns the y of the bar's upper edge on the screen while it is shown, buttons included.
   double top() const { return top_; }
-  /// Returns the types of the present step's tabs, the chosen one first.
-  std::vector<PartType> tabs() const;
-  bool isChosen(PartType type) const { return type == currentTab_; }
-  /// Returns where a part lies in the bar while its tab is chosen. One that is out of sight lies at the bar's end.
-  engine::Point placeOf(const PartChoice&) const;
-  bool isInSight(const PartChoice& part) const { return tabs_.at(part.type).list->isInSight(part); }
-  /// Lets the part's tab hop or, if that is chosen, the part itself.
-  void beckonTo(const PartChoice&);
   /// Brings the tabs of a step, with the first one chosen. The old list is gone after 450 ms. The first call is
   /// instant.
   void prepareTo(Step);
@@ -76,7 +68,7 @@ class PartsPicker {
   std::map<PartType, Tab> tabs_;
   std::optional<Step> step_;
   std::optional<PartType> currentTab_;
-  double top_ = 0, pocketMiddle_ = 0;
+  double top_ = 0;
   bool showsCamera_ = false, settingSlider_ = false;
 };
 

@@ -23,8 +23,6 @@ class RoleManager {
   const PartRef& head() const { return head_; }
   /// Returns the children of the role group, the lowest first.
   std::vector<PartRef> parts() const { return partsIn(*role); }
-  /// Returns the parts of one type, also those on the head.
-  std::vector<PartRef> partsOf(PartType) const;
   /// Whether it stands in the role group or is a member of the head.
   bool holds(const CharacterPart&) const;
   /// Whether the character, with these new parts as well, could be saved and loaded again without any loss.
@@ -51,6 +49,8 @@ class RoleManager {
   bool checkComplete() const { return hasEnough(PartType::body); }
 
  private:
+  /// Returns the parts of one type, also those on the head.
+  std::vector<PartRef> partsOf(PartType) const;
   bool hasEnough(PartType) const;
 
   lib::Context& scene_;
