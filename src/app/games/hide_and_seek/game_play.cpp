@@ -89,15 +89,11 @@ void GamePlay::hideShowFrame() {
   ctx_.transMgr.to(*poster_, {.time = 200, .x = leftOfScreen(*poster_), .onComplete = showNext});
 }
 
-bool GamePlay::touch(Shelter& shelter) {
-  const auto hider = std::ranges::find(round_, &shelter, &Hider::shelter);
-  if (isLocked_ || (hider != round_.end() && hider->hasBeenHit)) return false;
-  if (hider == round_.begin() + roundIndex_) {
-    showTheRoleToFound(*hider);
-  } else {
-    playTogether("no");
-    shelter.shake();
-  }
+bool GamePlay::touch(const Shelter& shelter) {
+  if (isLocked_) return false;
+  Hider& wanted = round_[roundIndex_];
+  if (&shelter != wanted.shelter || wanted.hasBeenHit) return false;
+  showTheRoleToFound(wanted);
   return true;
 }
 

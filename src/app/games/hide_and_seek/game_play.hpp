@@ -41,8 +41,8 @@ class GamePlay {
   void createShowFrame(size_t wanted);
   /// Slides the poster out, and brings the next one if there is one.
   void hideShowFrame();
-  /// Answers a tap on a hiding place. Returns whether it counted, as right or as wrong.
-  bool touch(Shelter&);
+  /// Takes a tap on the hiding place that the poster asks for. Any other tap is left to the wall, which says no.
+  bool touch(const Shelter&);
   /// Opens the hiding place of a character that was found, and gives the points.
   void showTheRoleToFound(Hider&);
   void endRound();

@@ -46,14 +46,4 @@ void Shelter::slide(double x, lib::Callback<> then) {
   ctx_.transMgr.to(cover_, {.time = 300, .easing = engine::Easing::outQuad, .x = x, .onComplete = onComplete});
 }
 
-void Shelter::shake() {
-  constexpr double swingTime = 60;
-  ctx_.transMgr.cancel(cover_);
-  double delay = 0;
-  for (const double swing : {-12, 12, -8, 6, 0}) {  // less than the cover overlaps the opening
-    ctx_.transMgr.to(cover_, {.time = swingTime, .delay = delay, .x = showPos_ + swing});
-    delay += swingTime;
-  }
-}
-
 }  // namespace app::hide_and_seek

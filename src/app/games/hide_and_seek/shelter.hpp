@@ -23,8 +23,6 @@ class Shelter {
   /// These two slide the cover, with its sound, and call back when it has arrived.
   void open(lib::Callback<> onOpen = {});
   void close(lib::Callback<> onClosed = {});
-  /// Shakes the closed cover, as a head says no.
-  void shake();
 
  private:
   void slide(double x, lib::Callback<> then);

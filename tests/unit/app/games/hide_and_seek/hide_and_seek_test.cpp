@@ -74,8 +74,8 @@ TEST_F(HideAndSeekTest, OnlyTheWantedOneCountsAndOnlyOnceAndTimeRunsOnlyInTheSea
   pass(700);
   tapOn(wrong.frame);
   EXPECT_TRUE(heard("no"));
-  pass(500);
-  EXPECT_EQ(find(wrong.cover).x(), find(wrong.frame).x());
+  pass(100);
+  EXPECT_EQ(find(wrong.cover).x(), find(wrong.frame).x()) << "it stays shut";
   tapOn(right.frame);
   EXPECT_TRUE(heard("yes"));
   tapOn(right.frame);
