@@ -32,7 +32,7 @@ void CarSounds::fadeOutAlarm() {
     for (const auto& siren : lib::app().sounds->live(sound)) engine::run().audio->fadeOut(siren->channel(), 500);
 }
 
-void CarSounds::horn(const std::function<void()>& onComplete) {
+void CarSounds::horn(const lib::Callback<>& onComplete) {
   const auto horn = lib::app().sounds->play("car_speak", {.callback = [onComplete](bool) { onComplete(); }});
   if (!horn) onComplete();
 }

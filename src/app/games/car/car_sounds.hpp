@@ -1,9 +1,8 @@
 #pragma once
 // The sounds of a car.
 
-#include <functional>
-
 #include "app/games/car/car_equips.hpp"
+#include "lib/core/callback.hpp"
 #include "lib/sound/sound_manager.hpp"
 
 namespace app {
@@ -17,7 +16,7 @@ class CarSounds : public lib::SoundManager {
   /// Fades all sirens out.
   void fadeOutAlarm();
   /// Calls back when it has sounded, or at once if it can't.
-  void horn(const std::function<void()>& onComplete);
+  void horn(const lib::Callback<>& onComplete = {});
 };
 
 }  // namespace app
