@@ -20,6 +20,7 @@ void LevelScene::World::setPaused(bool paused) const {
 LevelScene::LevelScene(lib::Context& host, engine::Group& parent, LevelSceneOptions options)
     : settings_(
           Level::levelPath(options.loadPath, {.spritesPath = options.spritesPath, .directory = options.directory})),
+      startAllPaths_(options.startAllPaths),
       world_(options.isPhysicsWorld ? std::make_unique<World>(options.gravity, options.unitsPerMetre) : nullptr),
       manager_(parent),
       context_(host, manager_, parent, std::move(options.actions)),
@@ -37,8 +38,8 @@ LevelScene::LevelScene(lib::Context& host, engine::Group& parent, const std::str
 }
 
 double LevelScene::add(const std::string& levelName, engine::Point offset, const std::string& groundName) {
-  const LevelRef level =
-      Level::loadLevel(levelName, settings_, {.offset = offset, .isPhysics = world_ != nullptr, .startAllPaths = true});
+  const LevelRef level = Level::loadLevel(
+      levelName, settings_, {.offset = offset, .isPhysics = world_ != nullptr, .startAllPaths = startAllPaths_});
   if (!world_) level->translateSprite(offset);
   const double rightEdge = level->layer->localBounds().xMax;
   manager_.addLoader(level, groundName);

@@ -36,6 +36,7 @@ struct LevelSceneOptions {
   bool isPhysicsWorld = true;
   engine::Point gravity = {0, 11};  // m/s²
   double unitsPerMetre = 128;
+  bool startAllPaths = true;   // without it, sprites wait where they are until an action puts them on their paths
   ActionManager actions = {};  // the actions that the level's triggers may use
 };
 
@@ -77,6 +78,7 @@ class LevelScene {
 
   // The members are destroyed in reverse order: the triggers, then the nodes, then the world.
   const QuillmapSettings settings_;
+  const bool startAllPaths_;
   std::unique_ptr<World> world_;
   LoaderManager manager_;
   LevelActionContext context_;

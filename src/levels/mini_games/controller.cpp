@@ -53,6 +53,7 @@ Controller::Controller(Control& game, const std::string& kind, const std::string
              {.loadPath = lib::app().config.roadFolder() + "/ui",
               .spritesPath = lib::app().config.roadFolder() + "/sprites",
               .isPhysicsWorld = false,
+              .startAllPaths = false,
               .actions = game.ctx.actions}) {
   view->name = ui;
   engine::Group& layer = *scene_.manager().layer;

@@ -223,6 +223,18 @@ TEST_F(MiniGamesInLevels, SteerTheActionsOfTheirObjects) {
   }
 }
 
+TEST_F(MiniGamesInLevels, APanelStartsNoPathByItself) {
+  const std::string panel = "build/panel";  // panels come from the app's own folder only
+  const auto knob = sprite("knob", "{50, 0}", {{"TBSpriteName", "knob"}, path("way")});
+  const std::string document = level({knob, line("way", {"{0, 0}", "{-900, 0}"})}).lines;
+  ASSERT_TRUE(run.files->write(panel + ".pqms", document, engine::Directory::resource));
+  open({piece("a", "{0, 0}", ("insert_game,id=g,script=control,list=a,ext_ui=" + panel).c_str())});
+  run.files->remove(panel + ".pqms", engine::Directory::resource);
+  runOn("a", "mini_game_play,id=g");
+  wait(400);
+  EXPECT_EQ(find("knob").x(), 50);
+}
+
 TEST_F(MiniGamesInLevels, AStoppedPanelAnswersAgainAfterTheNextStart) {
   open({piece("a", "{0, 0}",
               "prop,ext_id=1;insert_game,id=g,script=control,ext_ui=slider,ext_typename=controller_console,list=a",
