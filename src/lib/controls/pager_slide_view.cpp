@@ -222,24 +222,29 @@ void PagerSlideView::drag(Finger& finger, double to) {
 bool PagerSlideView::isHeldWithout(const Finger& lifted) const {
   // A thumb that has only slid can't keep pages that the other finger has dragged away and back.
   const double way = std::abs(pull());
-  return way > 1.5 * std::abs(lifted.way()) && (way > slip || !lifted.hasDragged);
+  return way > 1.5 * std::abs(pull(lifted)) && (way > slip || !lifted.hasDragged);
 }
 
 double PagerSlideView::pull() const {
   double back = 0, forth = 0;
   for (const Finger& finger : fingers_) {
-    back = std::min(back, finger.way());
-    forth = std::max(forth, finger.way());
+    back = std::min(back, pull(finger));
+    forth = std::max(forth, pull(finger));
   }
   return back + forth;
 }
 
+double PagerSlideView::pull(const Finger& finger) const {
+  if (!options_.resists) return finger.way();
+  // Pages that were caught beyond an end resist only further outwards, so that the next flick inwards turns the page.
+  const double first = std::max(dragStart_, 0.0), last = std::min(dragStart_, (1 - getTotalPageNum()) * pageStep());
+  const double to = dragStart_ + finger.way(), beyond = to - clamp(to, last, first);
+  return finger.way() - beyond / 2;
+}
+
 void PagerSlideView::follow(double way) {
-  const engine::Bounds cells = layout->contentBounds(), window = contentBounds();
-  const bool beyond = way > 0 ? axis_.start(cells) > axis_.start(window) : axis_.end(cells) < axis_.end(window);
   const double most = options_.mostPerDrag * pageStep();
-  axis_.place(*layout,
-              clamp(offset() + way * (beyond && options_.resists ? 0.5 : 1), dragStart_ - most, dragStart_ + most));
+  axis_.place(*layout, clamp(offset() + way, dragStart_ - most, dragStart_ + most));
 }
 
 void PagerSlideView::settle() {

@@ -142,6 +142,9 @@ class PagerSlideView : public engine::Container {
   /// Returns how far all fingers together pull the pages: as far as the one that has come furthest. A thumb that rests
   /// holds nothing back, and fingers that move apart cancel each other out.
   double pull() const;
+  /// Returns how far one finger pulls the pages: as far as it has come, but beyond the first and the last page by half.
+  /// The pages return with the finger, however large its steps are.
+  double pull(const Finger&) const;
   void follow(double way);
   /// Slides to the page that the drag has led to.
   void settle();
