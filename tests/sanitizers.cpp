@@ -11,6 +11,7 @@ extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; 
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:_dri.so\n"
          "leak:libEGL_mesa\n"
+         "leak:libGLX_mesa\n"
          "leak:libgallium\n"
          "leak:libfontconfig\n";
 }
