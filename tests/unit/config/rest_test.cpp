@@ -27,7 +27,8 @@ TEST_F(RestTest, AnEditorThatIsLeftAloneStandsStillUntilATouch) {
   pass(35000);
   EXPECT_EQ(drawings(), 0);
   tap({768, 600});
-  EXPECT_GT(drawings(), 0);
+  pass(1000);
+  EXPECT_GE(drawings(), 60) << "it breathes again";
 }
 
 }  // namespace
